@@ -41,7 +41,7 @@ public class SceneGestureManager : Behaviour
     private readonly Plane aPlane = new(Vector3.Up, 0);
     private readonly List<SceneObject> candidates = [];
 
-    /// <summary>The fingers that came down on the scene and are still there, the turning wheel included, and where they did.</summary>
+    /// <summary>The fingers that came down on the scene and may still click, the turning wheel included, and where they did.</summary>
     private readonly Dictionary<long, Vector2> fingers = [];
 
     private Vector2 _dragDelta;
@@ -164,7 +164,7 @@ public class SceneGestureManager : Behaviour
         // One that holds a button may leave after another one has touched the scene.
         if (!fingers.Remove(e.FingerId, out var start) || _bDisableUp || IsPinching)
             return;
-        // Where nothing lies no drag begins.
+        // Two fingers that move side by side neither drag nor pinch.
         if (Vector2.Distance(start, e.Position) > LongestClick)
             return;
         // A sign over a unit is nearer to the player than anything that stands behind it.
@@ -187,6 +187,10 @@ public class SceneGestureManager : Behaviour
                 DragPoint(g.StartPosition, out LastPos);
                 _dragDelta = default;
                 onDragAction?.Invoke(1, _dragDelta, LastPos);
+                break;
+            case GesturePhase.Started:
+                // Its finger doesn't click any more: others may move the land by it, and something else may lie there when it is back.
+                fingers.Clear();
                 break;
             case GesturePhase.Updated when _bDrag && g.Move != Vector2.Zero && DragPoint(g.Position, out var point):
                 _dragDelta = new Vector2(point.x - LastPos.x, point.z - LastPos.z);

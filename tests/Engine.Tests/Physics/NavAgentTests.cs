@@ -149,6 +149,35 @@ public sealed class NavAgentTests : IDisposable
         });
     }
 
+    /// <summary>He came no farther because somebody stood behind it, who has left since.</summary>
+    [Theory]
+    [InlineData(-4)]
+    [InlineData(4)]
+    public void WhoGaveUpInADoorLetsOthersThrough(float from)
+    {
+        const float Door = 4.6f;
+        Box(new Vector3(7.6f, 1, 0), new Vector3(4.8f, 2, 0.4f));
+        var first = Agent(Door, 1.4f);
+        first.Radius = 1;
+        var second = Agent(Door, -3);
+        second.SetGoal(first.Transform.Position);
+        stage.Frame(240);
+        Assert.True(!second.HasPath && MathF.Abs(second.Transform.Position.z) < 0.5f, $"{second.Transform.Position} is not in the door");
+        first.Warp(new Vector3(-8, 0, 8));
+
+        var third = Agent(Door, from);
+        third.SetGoal(new Vector3(Door, 0, -from));
+        stage.Frame(480);
+        Assert.False(third.HasPath);
+
+        // Who is put there stands firm.
+        var place = new Vector3(Door, 0, 0);
+        second.Transform.Position = place;
+        third.SetGoal(new Vector3(Door, 0, from));
+        stage.Frame(240);
+        Assert.True(Vector3.Distance(place, second.Transform.Position) < 0.01f);
+    }
+
     /// <summary>Only others make it content with a place beside its goal.</summary>
     [Fact]
     public void WhoIsSlowGetsToTheGoalAllTheSame()

@@ -157,6 +157,33 @@ public sealed class SceneGestureTests : IDisposable
         Move(1, 0, 0);
         Up(1, 0, 0);
         Assert.Equal("", Take());
+
+        // Nor does it when something has come to where it began.
+        Down(1, 150, 0);
+        Move(1, 190, 0);
+        AddBox("Castle", Layers.Building, new Vector3(1.5f, 0, 0), Vector3.One * 0.2f);
+        Move(1, 150, 0);
+        Up(1, 150, 0);
+        Assert.Equal("", Take());
+        Tap(150, 0);
+        Assert.Contains("click", Take());
+    }
+
+    [Fact]
+    public void TwoFingersSideBySideClickNothing()
+    {
+        Down(1, -10, 0);
+        Down(2, 10, 0);
+        Take();
+        for (var i = 0; i < 2; i++)
+        {
+            Place(i * 20 - 10, 30, out var x, out var y);
+            InputQueue.TouchMoved(i + 1, x, y);
+        }
+        stage.Frame();
+        Up(2, 10, 30);
+        Up(1, -10, 30);
+        Assert.Equal("", Take());
     }
 
     [Fact]

@@ -26,6 +26,7 @@ public class NavAgent : Behaviour
     private Vector3 told;
     private int version = -1, nextCorner;
     private float blocked, nearest, waited;
+    private bool isBeside;
 
     /// <summary>Units per second.</summary>
     public float Speed { get => speed; set => speed = value; }
@@ -67,6 +68,9 @@ public class NavAgent : Behaviour
 
     internal Vector3 Place => place.Position;
 
+    /// <summary>It stands where it wanted to, or was put. Who only came near his goal lets others push him out of their way.</summary>
+    internal bool IsFirm => !HasPath && !isBeside;
+
     /// <summary>The velocity that it would have if it were alone.</summary>
     internal Vector3 Wish { get; private set; }
 
@@ -78,6 +82,7 @@ public class NavAgent : Behaviour
             return false;
         Goal = goal;
         IsPending = true;
+        isBeside = false;
         return true;
     }
 
@@ -121,6 +126,7 @@ public class NavAgent : Behaviour
         var isSameGround = version == Navigation.Version;
         if (isSameGround && position.Equals(told))
             return !place.IsNone;
+        isBeside &= position.Equals(told);
         if (isSameGround && !place.IsNone && Distance(position, told) < LongestStep)
         {
             place = mesh!.Walk(place, position);
@@ -171,10 +177,11 @@ public class NavAgent : Behaviour
         var left = WayLeft;
         if (left < nearest - SlowestWalk * speed * Patience)
             (nearest, waited) = (left, 0);
+        var isThere = left <= MathF.Max(stoppingDistance, 0.001f);
         // Others may stand on its goal or around it.
-        var isHeldUp = waited > Patience && left < Crowded * radius;
-        if (isHeldUp || left <= MathF.Max(stoppingDistance, 0.001f))
+        if (isThere || (waited > Patience && left < Crowded * radius))
         {
+            isBeside = !isThere;
             Arrive();
             return;
         }

@@ -120,7 +120,7 @@ internal static class NavCrowd
                 continue;
             var away = gap.SqrLength > 1e-8f ? gap.Normalized : Vector3.Right;
             // Who walks gives way to who stands.
-            var share = agent.HasPath == other.HasPath ? 0.5f : agent.HasPath ? 1 : 0;
+            var share = agent.IsFirm == other.IsFirm ? 0.5f : other.IsFirm ? 1 : 0;
             if (share > 0)
                 agent.Shift(away * (overlap * share));
             if (share < 1)
