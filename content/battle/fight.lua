@@ -20,9 +20,12 @@ texts.add {
     fight_won = { "The camp is yours!", "营地归您了！", "ค่ายเป็นของคุณแล้ว!" },
     fight_won_about = { "The bandits are beaten.", "强盗被打败了。", "โจรพ่ายแพ้แล้ว" },
     fight_lost = { "There were too many of them", "寡不敌众", "พวกมันมากเกินไป" },
-    fight_lost_about = { "Use your skills as soon as they are ready.", "技能一准备好就使用。", "ใช้ทักษะทันทีที่พร้อม" },
+    fight_lost_about = { "Use your skills as soon as they are ready.", "技能就绪后，马上使出来。", "ใช้ทักษะทันทีที่พร้อม" },
     fight_on = { "March on", "继续行军", "เดินทัพต่อ" },
     fight_again = { "Fight again", "再战一次", "สู้อีกครั้ง" },
+    fight_leave = { "Leave the fight?", "离开战斗？", "ออกจากการต่อสู้หรือ" },
+    fight_leave_about = { "The First Guard will withdraw without any loot.", "第一卫队会撤退，也得不到战利品。", "กองทหารยามที่หนึ่งจะถอยทัพโดยไม่ได้รางวัล" },
+    fight_leave_yes = { "Withdraw", "撤退", "ถอยทัพ" }, fight_leave_no = { "Stay", "留下", "อยู่ต่อ" },
 }
 
 local Battle, Rules = cs.BattleUtility, cs.BattlePlugin_PInvoke
@@ -72,13 +75,14 @@ local function setPace(value)
     cs.SkillUtility.SetWorldSpeed(speed)
 end
 
--- While the steward explains a skill, the player can do nothing else, so nobody strikes until he has used it. Nor does anybody while he is away.
+-- While the steward explains a skill, the player can do nothing else, so nobody strikes until he has used it. Nor does anybody while he is away, or
+-- is asked something.
 local function hold()
     local isLesson = hasBegun and guide.pointsAt(SKILL, GREAT_SKILL)
     hasOrdered = hasOrdered and isLesson
     local isAway = absence.isNow() and not isOver
     player.setAway(isAway)
-    local holds = isAway or isLesson and not hasOrdered and not isOver
+    local holds = isAway or not isOver and (visit.sheet ~= nil or isLesson and not hasOrdered)
     if holds == isHeld then return end
     isHeld = holds
     setPace(pace)
@@ -473,6 +477,13 @@ function fight.arrive(arrived)
     player.onChange.fight = showLoot
     cs.FrameUpdateManager.AddUpdate(nil, 0, update)
     return true
+end
+
+-- Whoever leaves his troop in the middle of it has lost.
+function fight.back()
+    if isOver or not fight.onEnd then return visit:goBack() end
+    local sheet = visit:ask("fight_leave", function() visit:goBack() end)
+    sheet:part("Panel/No", cs.Button):Select() -- the enter key may still mean a blow
 end
 
 function fight.leave()

@@ -39,6 +39,7 @@ continent.start = nil
 
 local land, visit, camera, chosen, showsArmies, legend
 local frontier -- the button that leads there, until it has been pointed at
+local shown -- where the clouds lie to which it has led
 local isAsking -- whether the realm decides on a province
 
 -- What a click means: the named place that is nearest to it. From far away a finger covers more land, and hides small places.
@@ -163,9 +164,18 @@ end
 local function lookAtFrontier()
     local province = exploring.nearest(LuaHelper.GetCameraLookAt(), seatOf)
     if not province then return end
+    local seat = seatOf(province)
     leap(FRONTIER)
-    look(seatOf(province), FRONTIER)
+    look(seat, FRONTIER)
+    shown = scenes:GetLODMapMgr():CellPointToWorldPoint(seat.x, seat.y)
     visit:notice(texts.get "continent_hidden", texts.get("continent_touch", player.exploring))
+end
+
+-- The steward's arrow stays over the clouds while the player moves the land. He is silent when they are out of sight.
+function guide.words.part()
+    if not shown then return "part" end
+    local at = camera:WorldToViewport(shown)
+    return math.max(math.abs(at.x - 0.5), math.abs(at.y - 0.5)) < 0.5 and "part" or nil, nil, shown
 end
 
 -- Where the window has room for it beside the column of screens, it stands at the left edge and covers nothing of the land.

@@ -15,7 +15,7 @@ return {
     fair_prize_coin = { "Gold from the king's own purse", "来自国王钱袋的金币", "ทองจากถุงเงินของพระราชา" },
     fair_prize_wood = { "Logs from the northern woods", "来自北方森林的木材", "ท่อนซุงจากป่าทางเหนือ" },
     fair_prize_star = { "Stars that light up any evening", "能照亮夜晚的星星", "ดวงดาวที่ส่องสว่างทุกค่ำคืน" },
-    fair_prize_sword = { "A blade that has never lost a duel", "从未败过决斗的利剑", "ดาบที่ไม่เคยแพ้การดวล" },
+    fair_prize_sword = { "A blade that has never lost a duel", "决斗中从未落败的利剑", "ดาบที่ไม่เคยแพ้การดวล" },
     fair_prize_food = { "Bread enough for the whole village", "足够全村食用的面包", "ขนมปังพอสำหรับทั้งหมู่บ้าน" },
     fair_prize_scroll = { "Songs that no minstrel knows yet", "连吟游诗人都没听过的歌谣", "บทเพลงที่ยังไม่มีนักดนตรีคนใดรู้จัก" },
     fair_prize_crest = { "A crest for the door of your house", "可挂在家门上的徽章", "ตราประจำบ้านของคุณ" },

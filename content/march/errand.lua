@@ -6,7 +6,10 @@ local player = require "player"
 local server = require "server"
 local texts = require "texts"
 
-texts.add { errand_won = { "Word from the First Guard: the camp is taken!", "第一卫队来报：营地已攻下！", "ข่าวจากกองทหารยามที่หนึ่ง: ยึดค่ายได้แล้ว!" } }
+texts.add {
+    errand_won = { "Word from the First Guard: the camp is taken!", "第一卫队来报：营地已攻下！", "ข่าวจากกองทหารยามที่หนึ่ง: ยึดค่ายได้แล้ว!" },
+    errand_left = { "Word from the First Guard: without you they had to withdraw.", "第一卫队来报：您不在，他们只好撤退了。", "ข่าวจากกองทหารยามที่หนึ่ง: เมื่อไม่มีท่าน พวกเขาต้องถอยทัพ" },
+}
 
 local USUAL = 24 -- seconds from the arrival to the end, if another game has sent the troop
 local PAUSE, PATIENCE = 1, 8 -- seconds between two looks, and two attempts to tell the realm
@@ -81,7 +84,8 @@ function errand.update(seconds)
     pause = PAUSE
     local out = server.isThere() and player.get().troop
     if not out or errand.get() or errand.isSeen() then return end
-    report(out, out.arrival ~= seen and function() player.tell(texts.get "errand_won") end or nil)
+    local word = out.arrival ~= seen and "errand_won" or isOld and "errand_left"
+    report(out, word and function() player.tell(texts.get(word)) end)
 end
 
 return errand

@@ -10,11 +10,11 @@ texts.add {
     opening_about = { "How it begins: a beacon, a bridge, a gate.", "夜晚的序幕：烽火、石桥与城门。", "ค่ำคืนเริ่มต้นอย่างไร: ไฟสัญญาณ สะพาน และประตู" },
     opening_watchman = { "The watchman", "守望者", "ยามเฝ้าหอ" }, opening_keeper = { "The gatekeeper", "守门人", "คนเฝ้าประตู" }, opening_captain = { "The captain", "队长", "หัวหน้ากอง" },
     opening_1 = { "A whole year without a lord. And still I climb up here each evening.", "整整一年没有领主了，可我每晚依旧登上塔来。", "ทั้งปีไม่มีเจ้าเมือง แต่ข้าก็ยังขึ้นมาที่นี่ทุกเย็น" },
-    opening_2 = { "Dust on the road! Light the beacon!", "路上有尘土！点燃烽火！", "ฝุ่นบนถนน! จุดไฟสัญญาณ!" },
+    opening_2 = { "Dust on the road! Light the beacon!", "大路上尘土飞扬！快燃起烽火！", "ฝุ่นบนถนน! จุดไฟสัญญาณ!" },
     opening_3 = { "Look, the hills answer. One fire after the other.", "看，群山在回应，一处接一处的火光。", "ดูสิ ขุนเขาตอบรับ ไฟติดทีละกองๆ" },
     opening_4 = { "Who comes so late?", "这么晚了，来者何人？", "ใครมาดึกดื่นป่านนี้" },
     opening_5 = { "{1}, your new lord! Open the gate, and warm the soup!", "是{1}，你们的新领主！快开门，把汤热上！", "{1} เจ้าเมืองคนใหม่! เปิดประตูแล้วอุ่นซุปเถิด!" },
-    opening_6 = { "Then welcome home, {1}!", "那么，欢迎回家，{1}！", "ถ้าเช่นนั้น ยินดีต้อนรับกลับบ้าน {1}!" },
+    opening_6 = { "Then welcome home, {1}!", "原来是您！欢迎回家，{1}！", "ถ้าเช่นนั้น ยินดีต้อนรับกลับบ้าน {1}!" },
 }
 
 -- What is said, by the numbers in the film.

@@ -9,8 +9,8 @@ local texts = require "texts"
 
 texts.add {
     guide_steward = { "The steward", "管家", "พ่อบ้าน" },
-    guide_alone = { "Would you rather look around alone? Touch that button once more, and I won't come again.", "您想自己四处看看吗？再点一次那个按钮，我就不再来打扰了。", "อยากเดินดูเองหรือ แตะปุ่มนั้นอีกครั้ง แล้วข้าจะไม่มารบกวนอีก" },
-    guide_house = { "Welcome home, {1}! Your people need one more roof. Let us build.", "欢迎回家，{1}！您的子民还缺一栋房子，我们来建吧。", "ยินดีต้อนรับกลับบ้าน {1}! ชาวเมืองต้องการบ้านอีกหลัง มาสร้างกันเถอะ" },
+    guide_alone = { "Would you rather look around alone? Touch the button above once more, and I won't come again.", "您想自己四处看看吗？再点一次上方按钮，我就不再来打扰了。", "อยากเดินดูเองหรือ แตะปุ่มด้านบนอีกครั้ง แล้วข้าจะไม่มารบกวนอีก" },
+    guide_house = { "Welcome home, {1}! Your people need one more roof. Let us build.", "欢迎回家，{1}！您的子民还缺房子，我们来建吧。", "ยินดีต้อนรับกลับบ้าน {1}! ชาวเมืองต้องการบ้านอีกหลัง มาสร้างกันเถอะ" },
     guide_cards = { "A cottage will do to begin with.", "第一栋，小屋就很好。", "หลังแรกเอากระท่อมก็พอ" },
     guide_plot = { "A good place! Drag the house if you like another one better.", "好地方！若想换个位置，拖动房子即可。", "ที่ตรงนี้ดีเลย! ถ้าชอบที่อื่นก็ลากบ้านไปได้" },
     guide_taken = { "Not there, something is in the way. Drag the house until the ground below it glows green.", "那里不行，有东西挡着。拖动房子，直到底下亮起绿光。", "ตรงนั้นไม่ได้ มีของขวางอยู่ ลากบ้านไปจนพื้นใต้บ้านเรืองแสงสีเขียว" },
@@ -18,17 +18,17 @@ texts.add {
     guide_built = { "How fine! Somebody is already lighting the fire.", "真漂亮！已经有人在生火了。", "สวยจริง! มีคนจุดเตาไฟแล้วด้วย" },
     guide_gate = { "Bandits are blocking our road. Come, out to the land!", "强盗占了我们的路。走，出城去！", "โจรยึดถนนของเราไว้ ไปกันเถอะ ออกไปนอกเมือง!" },
     guide_march = { "Their camp is near. Send out the First Guard!", "他们的营地就在附近。派出第一卫队！", "ค่ายของมันอยู่ใกล้ๆ ส่งกองทหารยามที่หนึ่งไป!" },
-    guide_again = { "A fight can be lost. Send them out once more!", "胜败乃常事，再派他们出发吧！", "แพ้กันได้ ส่งพวกเขาออกไปอีกครั้งเถอะ!" },
+    guide_again = { "The First Guard had to withdraw. Send them out once more!", "第一卫队撤退了，再派他们出发吧！", "กองทหารยามที่หนึ่งต้องถอยทัพ ส่งพวกเขาออกไปอีกครั้งเถอะ!" },
     guide_follow = { "They know the way. Drag the land and look around.", "他们认得路。拖动画面，四处看看吧。", "พวกเขารู้ทาง ลากแผ่นดินดูรอบๆ ได้เลย" },
-    guide_lead = { "The bandits are coming out! Lead the fight yourself, for more loot.", "强盗出来了！亲自指挥战斗吧，战利品会更多。", "โจรออกมาแล้ว! นำการต่อสู้ด้วยตัวเองเลย แล้วจะได้รางวัลมากขึ้น" },
+    guide_lead = { "The bandits are coming out! Lead the fight yourself, for more loot.", "强盗出来了！亲自指挥，战利品更多。", "โจรออกมาแล้ว! นำการต่อสู้ด้วยตัวเองเลย แล้วจะได้รางวัลมากขึ้น" },
     guide_skill = { "Every hero has three skills. Touch this one.", "每位英雄有三个技能。点这个试试。", "วีรบุรุษแต่ละคนมีสามทักษะ แตะอันนี้ดู" },
     guide_great = { "And now the great blow!", "现在，使出重击！", "ทีนี้ก็ฟาดครั้งใหญ่!" },
-    guide_above = { "The road is free! Now see your land as the birds do.", "道路畅通了！现在像鸟儿一样俯瞰您的土地吧。", "ถนนโล่งแล้ว! มาดูแผ่นดินจากมุมของนกกัน" },
+    guide_above = { "The road is free! Now see your land as the birds do.", "道路畅通了！像鸟儿一样俯瞰领地吧。", "ถนนโล่งแล้ว! มาดูแผ่นดินจากมุมของนกกัน" },
     guide_clouds = { "Clouds lie over what nobody knows yet. Where do they begin?", "无人知晓的地方都被云雾笼罩。它们从哪里开始？", "เมฆคลุมที่ที่ยังไม่มีใครรู้จัก มันเริ่มตรงไหนนะ" },
     guide_part = { "Here. Touch the clouds, and they part for {2} food.", "就在这里。轻触云雾，{2} 粮食即可拨开。", "ตรงนี้ แตะเมฆแล้วมันจะเปิดออก ใช้เสบียง {2}" },
     guide_home = { "What a day! They are waiting for you at home.", "多么精彩的一天！家里人在等您。", "ช่างเป็นวันที่ดี! ที่บ้านรอท่านอยู่" },
-    guide_gift = { "Your people have put something together for you, {1}.", "{1}，您的子民为您准备了一份心意。", "ชาวเมืองรวบรวมของมาให้ท่าน {1}" },
-    guide_realm = { "The realm is yours", "王国属于您", "อาณาจักรเป็นของคุณ" },
+    guide_gift = { "Your people have put something together for you, {1}.", "{1}，您的子民凑了一份礼物，是他们的一点心意。", "ชาวเมืองรวบรวมของมาให้ท่าน {1}" },
+    guide_realm = { "The realm is yours", "王国归您了", "อาณาจักรเป็นของคุณ" },
     guide_loop = { "There are more camps out there, and each one pays for another house.", "城外还有别的强盗营地，每攻下一座，就够再建一栋房子。", "ข้างนอกยังมีค่ายโจรอีก ยึดได้หนึ่งค่ายก็พอสร้างบ้านอีกหลัง" },
     guide_yours = { "Where to next? Try your luck at the fair, go down into the cellar, or see the night of lanterns.", "接下来去哪儿？到仲夏庆典试试手气，下地窖探险，或去看天灯之夜。", "ไปไหนต่อดี ลองเสี่ยงโชคที่งานกลางฤดูร้อน ลงไปสำรวจห้องใต้ดิน หรือไปชมคืนโคมลอย" },
     guide_left = { "Good luck, {1}! A gift waits in your stores.", "祝您好运，{1}！仓库里有一份礼物。", "โชคดี {1}! มีของขวัญรออยู่ในคลัง" },
@@ -43,8 +43,8 @@ local BLINK, PATIENCE = 0.5, 3 -- seconds for a button that was there to come ba
 local USUAL, HIGHEST = 420, 340 -- how far the middle of a tip is above the lower edge, and at least below the upper one
 local COVERED, ABOVE_IT = 0.45, 0.635 -- parts of the screen's height: what is lower would lie behind a tip, which then stands there
 
--- Kinds of entries: four of our own, and one of the client's.
-local SAY, REMEMBER, AIM, WAIT = 4001, 4002, 4003, 3001
+-- Kinds of entries: three of our own, and two of the client's.
+local SAY, REMEMBER, WAIT = 4001, 4002, 3001
 local CLICK, TOUCH = 100, 105
 
 -- What has to be so before a step goes on, by the names in the guides. Each place adds its own.
@@ -52,7 +52,7 @@ local guide = { waits = {} }
 
 -- Words for how things are now, by the names of texts in the guides: functions that give the name of the text to say instead, or nothing to be silent.
 -- They may also tell how high on the screen, from 0 to 1, something is of which it tells, and where in the world his hand points at it instead of at
--- the button.
+-- the button. Without a button it is an arrow.
 guide.words = {}
 
 local visit, here -- where the player is, and what is taught there
@@ -60,7 +60,7 @@ local lesson, since -- what runs, and for how long its step has lasted
 local leave, unanswered, tipOf -- the button that sends the steward away, what is there instead of it at first, and while he says something
 local button, missing -- to which a step points, and for how long it has been away
 local told -- what his words and their place depend on
-local aim -- where in the world his hand points now, if not at the button
+local aim -- where in the world he points now, if not at the button
 local leadsOn, hasLedOn -- whether a touch is all that he waits for, and was at the step before
 local said, isNew -- what the steward says at this step, and whether the step is still to come
 local pause, asked -- seconds until the next lesson, and in which the player may still say that he wants none
@@ -146,7 +146,7 @@ end
 
 local function say(words, percent)
     asked = nil
-    if not words then return panel():ClearTipDock() end
+    if not words then return panel():ClearData() end
     said, isNew = { words, percent }, true
     write(table.unpack(said))
 end
@@ -156,12 +156,6 @@ cs.LuaHelper.RegisterFunc(cs.LuaEventDefine.LUA_GuideExecuteNode, function(numbe
     if kind == REMEMBER then
         if first == "gift" and not hasGift() then visit:notice(texts.get "guide_realm", nil, true) end
         return player.remember(first)
-    end
-    if kind == AIM then
-        -- The middle of the screen, in thousandths of a pixel.
-        cs.GuideWrapper.SetPortInt(0, cs.Screen.Width * 500)
-        cs.GuideWrapper.SetPortInt(1, cs.Screen.Height * 500)
-        return
     end
     if not isNew then said = nil end
     hasLedOn = leadsOn
@@ -257,11 +251,14 @@ local function showWords()
     tipOf:Find("Box/On").GameObject:SetActive(leadsOn and not asked)
 end
 
--- The guide's panel keeps the hand at the button; this comes after it.
+-- The guide's panel keeps the hand at the button; this comes after it. While he asks whether to go, the hand would be at the wrong one.
 function guide.point()
-    if not lesson or not button or not said or not aim or isBehindPanel() then return end
-    local finger = panel():GetFinger(cs.EFingerType.Click)
-    local _, place = panel():WorldPosToUIPos(aim, true, finger.LocalPosition)
+    if not lesson then return end
+    local target = said and aim
+    local isHidden = asked or isBehindPanel()
+    local finger = panel():GetFinger(cs.EFingerType[isHidden and "None" or button and "Click" or target and "Arrow" or "None"])
+    if not finger or not target then return end
+    local _, place = panel():WorldPosToUIPos(target, true, finger.LocalPosition)
     finger.LocalPosition = place
 end
 
@@ -282,10 +279,10 @@ local function keepTrue()
     if words ~= told[1] or isCovered ~= told[2] then write(table.unpack(said)) end
 end
 
--- The player may have closed what the button stood on. The lesson then begins anew.
+-- The player may have closed what the button stood on, or have moved away from what he was shown. The lesson then begins anew.
 local function isLost(seconds)
-    if not button then return false end
-    missing = isSeen(button) and 0 or missing + seconds
+    local isThere = not button and (not said or told[1]) or button and isSeen(button)
+    missing = isThere and 0 or missing + seconds
     return missing > PATIENCE
 end
 

@@ -61,10 +61,7 @@ local function finally(act) return setmetatable({}, { __close = function(_, fail
 function Visit:begin()
     self.hasBegun = true
     local screen = self.screen
-    screen.onBack = self.place.back or function()
-        if self.from then self.from.start = self.view end
-        self:leave(self.from)
-    end
+    screen.onBack = self.place.back or function() self:goBack() end
     screen:onClick("Back", function()
         if screen.onBack then screen.onBack() end -- it stays for a moment after the player has left
     end)
@@ -194,6 +191,7 @@ function Visit:ask(question, yes)
         yes()
     end)
     sheet:part("Panel/Yes", cs.Button):Select()
+    return sheet
 end
 
 -- The empty scene at home takes the place of this one, which lets go of all that it has needed. Goes home, on to another place, whose
@@ -219,6 +217,11 @@ function Visit:leave(there, leadsBack)
         if failure then signs.close() end -- they would hang over the next place
     end)
     if self.place.leave then self.place.leave() end
+end
+
+function Visit:goBack()
+    if self.from then self.from.start = self.view end
+    self:leave(self.from)
 end
 
 function Visit:goOn(there, leadsBack, view)

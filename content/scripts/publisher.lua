@@ -26,7 +26,7 @@ texts.add {
     gift_sending = { "Sending a messenger…", "正在派出信使……", "กำลังส่งผู้ส่งสาร…" },
     gift_granted = { "The gift is in your stores.", "礼物已送入您的仓库。", "ของขวัญอยู่ในคลังของคุณแล้ว" },
     gift_used = { "You have had this gift already.", "您已经领过这份礼物了。", "คุณได้รับของขวัญนี้แล้ว" },
-    gift_unknown = { "Nobody knows this code.", "没有人认识这个礼包码。", "ไม่มีใครรู้จักโค้ดนี้" },
+    gift_unknown = { "Nobody knows this code.", "没有这个礼包码，请检查后重试。", "ไม่มีใครรู้จักโค้ดนี้" },
     gift_lost = { "The messenger didn't come back. Try again in a moment.", "信使没有回来，请稍后再试。", "ผู้ส่งสารยังไม่กลับมา โปรดลองอีกครั้ง" },
     survey_thanks = { "Thank you for your answers!", "谢谢您的意见！", "ขอบคุณสำหรับความเห็น!" },
     survey_open = { "Tell us how you like the hold", "说说您对城堡的看法", "บอกเราว่าคุณชอบปราสาทไหม" },

@@ -15,7 +15,7 @@ local settings = {}
 local screen
 local chosen = {} -- volumes that aren't remembered yet
 local answer -- the key of what is to be said about a gift code
-local lost -- a code whose messenger didn't come back
+local failed -- a code that nobody knows, or whose messenger didn't come back
 local unheard -- the same in capitals, until it is sent again: the gift may have come without him
 local followers = {} -- films, which the sounds' volume doesn't reach
 
@@ -76,8 +76,8 @@ local function writeAnswer()
     if not (screen and answer) then return end
     screen:write("Panel/Answer", texts.get(answer))
     local field = screen:part("Panel/Gift", cs.InputField)
-    if lost and field.text == "" then field.text = lost end -- to be sent again
-    lost = nil
+    if failed and field.text == "" then field.text = failed end -- to be mended, or sent again
+    failed = nil
 end
 
 local function redeem()
@@ -86,7 +86,7 @@ local function redeem()
     local code = field.text
     local isSent = publisher.redeem(code, function(sentence, isLost)
         if sentence == "gift_used" and code:upper() == unheard then sentence = "gift_granted" end
-        answer, lost = sentence, isLost and code or nil
+        answer, failed = sentence, (isLost or sentence == "gift_unknown") and code or nil
         unheard = isLost and code:upper() or nil
         writeAnswer()
     end)

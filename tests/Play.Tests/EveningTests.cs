@@ -41,7 +41,7 @@ public sealed class EveningTests : IDisposable
             game.DoUntil("waits for 213", skills);
             game.Touch(Hand);
             Follow(game, "202", "221");
-            game.See("waits for a touch");
+            game.See("waits for exploring");
             game.Touch(Arrow);
             Follow(game, "200");
             // The first touch may only end the steward's writing.

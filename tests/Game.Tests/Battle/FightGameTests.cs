@@ -76,8 +76,6 @@ public sealed class FightGameTests(PackedSample sample) : IClassFixture<PackedSa
         GameObject.FindAll<Button>().First(static b => b.Name == "Skill1").Clicked.Raise();
         stage.Frame(60 * 12);
         Assert.NotEqual(lives, Lives());
-
-        static float[] Lives() => [.. Bars().Select(static b => b.FillAmount)];
     }
 
     [Fact]
@@ -88,8 +86,13 @@ public sealed class FightGameTests(PackedSample sample) : IClassFixture<PackedSa
         stage.Enter();
         stage.Visit("The land");
         LeadTheNextFight();
-        // He comes back to where he set out. The camp isn't taken by leaving it, and he can send the troop there again.
+        // He is asked first, and the fight waits. Then he comes back to where he set out. The camp isn't taken by leaving it, and he can send the troop
+        // there again.
         StartStage.Click("Back");
+        var lives = Lives();
+        stage.Frame(60 * 20);
+        Assert.Equal(lives, Lives());
+        StartStage.Click("Panel/Yes");
         stage.WaitFor(() => !StartStage.Find("FightScreen") && !StartStage.Find("Curtain") && Swords().Any(), "the land");
         stage.Frame(60);
         Assert.Single(GameObject.FindAll<TroopEntity>());
@@ -148,6 +151,8 @@ public sealed class FightGameTests(PackedSample sample) : IClassFixture<PackedSa
         stage.Frame(90);
         Assert.True(field.IsEditing);
     }
+
+    private static float[] Lives() => [.. Bars().Select(static b => b.FillAmount)];
 
     private static Image[] Bars() => [.. GameObject.FindAll<Image>().Where(static i => i.Name == "Bar" && i.Transform.Parent!.Name == "Life")];
 }

@@ -3,6 +3,7 @@ using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.City;
 using Brimhold.Game.Gestures;
+using Brimhold.Game.Startup;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Game.WorldMap;
 using Brimhold.Toolkit.Ui;
@@ -62,7 +63,7 @@ public sealed class ContinentTests(PackedSample sample) : IClassFixture<PackedSa
     private static LODMapMgr Map => SceneMgr.GetInstance().GetLODMapMgr()!;
 
     [Fact]
-    public void WhatWasPartedInTheMistyLandIsOpenAtTheNextVisit()
+    public void WhatWasPartedInTheMistyLandIsOpenWhenThePlayerHasLeftTheGameThere()
     {
         var beside = new Vector3(3645, 0, 3555);
         using var stage = new StartStage(sample);
@@ -72,8 +73,9 @@ public sealed class ContinentTests(PackedSample sample) : IClassFixture<PackedSa
         Assert.True(IsHidden());
         InputDispatcher.Instance.SceneGesture.onDownAction!(new InputClickData { pos = beside });
         Assert.False(IsHidden());
-        StartStage.Click("Back");
-        stage.WaitForCity();
+        stage.Frame(2);
+        GameHelper._ReturnLoginScene();
+        stage.Enter();
         stage.Visit("The misty land");
         Assert.False(IsHidden());
         Assert.Empty(log.Errors);

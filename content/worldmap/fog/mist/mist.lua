@@ -2,6 +2,9 @@
 -- fire in the middle draws in when they are touched.
 
 local LuaHelper = cs.LuaHelper
+local cache = require "cache"
+local json = require "json"
+local player = require "player"
 local screens = require "screens"
 local texts = require "texts"
 
@@ -22,34 +25,38 @@ local NEAREST = 462 -- from where the camera looks
 local SIDE, FRONT = 140, 75 -- how far towns reach from the middle, to both sides and towards the camera
 
 local mist = { name = "mist", sign = "SignSun", scene = "Mist", isQuiet = true }
--- The first tiles of blocks, and the numbers of banks: they stay so while the game runs.
-local parted, drawn = { { MIDDLE, MIDDLE }, { MIDDLE, MIDDLE + BLOCK }, { MIDDLE + BLOCK, MIDDLE + BLOCK } }, {}
+local KNOWN = { { MIDDLE, MIDDLE }, { MIDDLE, MIDDLE + BLOCK }, { MIDDLE + BLOCK, MIDDLE + BLOCK } } -- blocks around the camp, by their first tiles
+local explored -- the blocks that the player has parted, and the numbers of the banks that he has had drawn in
 local visit, clouds, waiting, banks, port, loader, renderers, camera, usual, wasHidden
 
--- The land around the camp is known from the beginning.
+-- Each player has explored his own land, on each of the servers.
+local function note() return ("mist of %s on %s"):format(player.name(), cache.get "server") end
+
 local function begin()
     local fog = clouds.WarFog
     fog:GetComponent(cs.MeshRenderer).Material:SetTexture("_MaskTexAlpha", fog.FogMaskAlphaTex)
-    for _, block in ipairs(parted) do
+    for _, block in ipairs(explored.parted) do
         for x = block[1], block[1] + BLOCK - 1 do
             for y = block[2], block[2] + BLOCK - 1 do fog:OpenFog(x, y) end
         end
     end
-    for number in pairs(drawn) do
+    for _, number in ipairs(explored.drawn) do
         banks.FogAreaStatuses[number].duration = 0
         port:TriggerUnlock(number)
     end
     visit:openCurtain()
 end
 
-local function keepParted()
+local function keep()
     if not clouds.WarFog or clouds.WarFog:HasFogAt(MIDDLE, MIDDLE) then return end -- he has left before it began
-    parted = {}
+    local parted = {}
     for x = MIDDLE - AROUND, MIDDLE + AROUND, BLOCK do
         for y = MIDDLE - AROUND, MIDDLE + AROUND, BLOCK do
             if not clouds.WarFog:HasFogAt(x, y) then parted[#parted + 1] = { x, y } end
         end
     end
+    explored.parted = parted
+    cache.set(note(), json.write(explored))
 end
 
 -- All towns are in view, also in an upright window.
@@ -77,7 +84,10 @@ local function isHidden(place)
 end
 
 -- A touch that parts the clouds is not meant for what lies below them.
-local function onPress(picked) wasHidden = isHidden(picked.pos) end
+local function onPress(picked)
+    wasHidden = isHidden(picked.pos)
+    if wasHidden then visit:after(0, keep) end -- he may leave the game from here
+end
 
 -- Comes after the press has parted what it could.
 local function onClick(picked)
@@ -85,7 +95,8 @@ local function onClick(picked)
     if wasHidden then return end
     local number, middle = bankAt(picked.pos)
     if not number then return end
-    drawn[number] = true
+    table.insert(explored.drawn, number)
+    keep()
     port:TriggerUnlock(number)
     banks:UnlockBlockState(number, middle.x, middle.y, middle.z)
     visit:notice(texts.get "mist_bank", texts.get "mist_drawn")
@@ -103,6 +114,8 @@ end
 
 function mist.arrive(arrived)
     visit = arrived
+    local kept = cache.get(note())
+    explored = kept and json.read(kept) or { parted = KNOWN, drawn = {} }
     clouds = cs.WarFogMgr.Instance
     clouds:InitWarFogSystem()
     loader = cs.ResourceLoader.Create()
@@ -119,7 +132,7 @@ function mist.arrive(arrived)
 end
 
 function mist.leave()
-    keepParted()
+    keep()
     screens.onShape.mist = nil
     cs.TimerManager.Instance:RemoveTimer(waiting)
     LuaHelper.RemoveListenSceneClickDown(onPress)
