@@ -100,13 +100,15 @@ void main()
     float widen = clamp(CameraPosition.y / 24000.0, 0.0, 0.5);
     float roads = clamp(CameraPosition.y / 9000.0, 0.15, 0.4);
     color = mix(color, vec3(0.87, 0.76, 0.56), inside(abs(lines.g) - roads) * clamp(4.0 - lines.a * 4.0, 0.0, 1.0) * clamp(1.5 - CameraPosition.y / 9000.0, 0.0, 1.0));
-    color = mix(color, color * 0.86, inside(lines.r - widen - 0.12) * (1.0 - widen * 0.5));
-    color = mix(color, vec3(0.33, 0.66, 0.80), inside(lines.r - widen));
-    // The sea grows deeper in steps, and foam lies along the shore.
-    float deep = clamp(depth * 0.42 + smoothstep(0.0, 2.0, -lines.b) * 0.16, 0.0, 1.0);
+    float river = lines.r - widen;
+    color = mix(color, color * 0.86, inside(river - 0.12) * (1.0 - widen * 0.5));
+    // One shore lies around rivers and lakes together. The sea grows deeper in steps, and foam lies along its shore.
+    float shore = min(river, lines.b);
+    float deep = clamp(max(depth * 0.42 + smoothstep(0.0, 2.0, -lines.b) * 0.16, clamp(-river, 0.0, 0.3) * clamp(1.0 + lines.b, 0.0, 1.0)), 0.0, 1.0);
     vec3 water = mix(vec3(0.42, 0.74, 0.83), vec3(0.17, 0.43, 0.62), floor(deep * 14.0 + 0.5) / 14.0);
-    water = mix(water, vec3(0.90, 0.97, 0.97), inside(abs(lines.b + 0.16) - 0.07 - widen * 0.1) * 0.75);
-    color = mix(color, water, inside(lines.b));
+    water = mix(water, vec3(0.90, 0.97, 0.97), inside(abs(shore + 0.16) - 0.07 - widen * 0.1) * 0.75);
+    water = mix(vec3(0.33, 0.66, 0.80), water, clamp(1.0 - lines.b * 1.5, 0.0, 1.0));
+    color = mix(color, water, inside(shore));
     result = vec4(fogged(lit(color)), 1.0);
 }
 #else

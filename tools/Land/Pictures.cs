@@ -135,7 +135,7 @@ internal static class Pictures
         foreach (var road in land.Roads)
             Draw(roads, sides, Line(road, rivers), _ => 0);
         Join(land, roads, sides);
-        var shores = Soften(Soften(Shores(land)));
+        var shores = Shores(land);
         var pixels = new Color32[Land.Size * Land.Size];
         Parallel.For(0, Land.Size, y =>
         {
@@ -220,7 +220,8 @@ internal static class Pictures
         void Cover(int tile) => distances[tile] = sides[tile] = 0;
     }
 
-    private static float[] Shores(Land land)
+    /// <summary>How far each tile's middle is from the shore, as it is drawn; less than 0 in lakes and the sea.</summary>
+    public static float[] Shores(Land land)
     {
         var shores = new float[Land.Size * Land.Size];
         Parallel.For(0, Land.Size, y =>
@@ -240,7 +241,7 @@ internal static class Pictures
                 shores[x + y * Land.Size] = water ? 0.5f - nearest : nearest - 0.5f;
             }
         });
-        return shores;
+        return Soften(Soften(shores));
     }
 
     /// <summary>Rounds the corners that tiles make.</summary>

@@ -34,7 +34,11 @@ internal sealed class WorldMap
 
     private readonly Land land;
     private readonly float[] toRiver;
+    private readonly float[] toWater;
     private readonly HashSet<int> built = [];
+
+    /// <summary>Where woods would cover a place on the second level, on which both are larger.</summary>
+    private readonly HashSet<int> crowded = [];
     private readonly MapInfo map = new() { FileInfo = { MapID = MapId, MapName = "Brimhold" } };
     private readonly NodeCollection nodes = new();
     private readonly Dictionary<string, int> nodeIds = [];
@@ -47,6 +51,7 @@ internal sealed class WorldMap
         this.land = land;
         this.folder = folder;
         toRiver = Pictures.Rivers(land);
+        toWater = [.. toRiver.Zip(Pictures.Shores(land), MathF.Min)];
     }
 
     public static void Write(Land land, string folder) => new WorldMap(land, folder).Write();
@@ -108,9 +113,9 @@ internal sealed class WorldMap
             var size = 0.85f + 0.15f * place.Level;
             var (model, scales) = place.Kind switch
             {
-                PlaceKind.City => ($"City{place.Level}", new[] { 1.2f, 2.2f, 4.6f, place.Level >= 3 ? 14 : 0 }),
+                PlaceKind.City => ($"City{place.Level}", new[] { 1.2f, 1.9f, 4.6f, place.Level >= 3 ? 14 : 0 }),
                 PlaceKind.Village => ("Village", [size * 1.35f, size * 2.5f, place.Level == 3 ? 4 : 0, 0]),
-                PlaceKind.Camp => ("BanditCamp", [size * 1.2f, size * 2.2f, 0, 0]),
+                PlaceKind.Camp => ("BanditCamp", [size * 1.2f, size * 1.8f, 0, 0]),
                 PlaceKind.Farm => ("Farm", [size * 1.2f, size * 1.8f, 0, 0]),
                 _ => (place.Kind.ToString(), [size * 1.2f, size * 2.2f, 0, 0]),
             };
@@ -119,16 +124,25 @@ internal sealed class WorldMap
             // All tiles on which it stands now.
             for (var i = 0; i < 4; i++)
                 built.Add(place.Tile + (int)MathF.Floor(aside.x / TileSize + i % 2 * 0.99f) + (int)MathF.Floor(aside.z / TileSize + i / 2 * 0.99f) * Land.Size);
+            var room = PlaceRadius(name) * scales[1] / TileSize + 1;
+            for (var y = (int)-room; y <= room; y++)
+            {
+                for (var x = (int)-room; x <= room; x++)
+                {
+                    if (x * x + y * y <= room * room)
+                        crowded.Add(place.Tile + x + y * Land.Size);
+                }
+            }
             var look = Look(aside == default ? name : $"Aside{aside.x} {aside.z} {name}", model, 0, scales, aside);
             for (var level = 0; level < levels.Length; level++)
                 Put(level, group, place.Tile, look, PlaceRadius(name) + aside.Length);
         }
     }
 
-    /// <summary>Rivers are broader than their tiles, and here they bend around cities. What was built there stands on the bank.</summary>
+    /// <summary>Rivers are broader than their tiles and bend around cities here, and shores are rounded. What was built there stands on the bank.</summary>
     private Vector3 Aside(int tile)
     {
-        var away = Pictures.Aside(toRiver, tile, 0.8f, false) * TileSize;
+        var away = Pictures.Aside(toWater, tile, 0.8f, false) * TileSize;
         return new Vector3(MathF.Round(away.X), 0, MathF.Round(away.Y));
     }
 
@@ -190,7 +204,7 @@ internal sealed class WorldMap
                 for (var x = step; x < Land.Size - step; x += step)
                 {
                     var tile = x + (int)(Noise.Hash(x, y, 91) * step) + (y + (int)(Noise.Hash(x, y, 92) * step)) * Land.Size;
-                    if (level < 2 && (toRiver[tile] < 1 || built.Contains(tile)))
+                    if (level < 2 && (toRiver[tile] < 1 || toWater[tile] < (level == 0 ? 0.5f : 1.2f) || (level == 0 ? built : crowded).Contains(tile)))
                         continue;
                     if (level < 2 && !land.Woods[tile] && land.PlaceOf[tile] < 0 && !land.RoadTiles[tile]
                         && Single(land.Forms[tile], Noise.Hash(x, y, 93)) is { } single)
