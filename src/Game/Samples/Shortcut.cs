@@ -9,7 +9,7 @@ public sealed class Shortcut : Behaviour
 
     protected override void Update()
     {
-        if (Input.TextArea is null && Input.KeyPressed(key) && EventSystem.Current?.IsWithinReach(GameObject) == true)
-            EventKinds.Submit.Send(GameObject, new EventData());
+        if (Input.TextArea is null && Input.KeyPressed(key) && EventSystem.Current is { } events && events.IsWithinReach(GameObject))
+            events.Submit(GameObject);
     }
 }

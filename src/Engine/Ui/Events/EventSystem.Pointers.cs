@@ -14,7 +14,7 @@ public partial class EventSystem
     /// <summary>Counts how often all pointers were let go, which a handler causes when it switches the event system off.</summary>
     private int letGo;
 
-    /// <summary>Tells each element that is about to hear of a click.</summary>
+    /// <summary>Tells each element that is about to hear of a click, or of a key that does the same.</summary>
     public UiEvent<GameObject> Clicked { get; } = new();
 
     /// <summary>Whether an element lies under the mouse, or under a finger.</summary>

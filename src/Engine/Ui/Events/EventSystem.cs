@@ -25,7 +25,7 @@ public partial class EventSystem : Behaviour
     /// <summary>The element that keys and typed text go to.</summary>
     public GameObject? Selected { get; private set; }
 
-    /// <summary>The element that the first arrow key selects.</summary>
+    /// <summary>What an arrow key selects while nothing within reach is; without it the interface chooses.</summary>
     public GameObject? FirstSelected { get => firstSelected; set => firstSelected = value; }
 
     /// <summary>A selection is being changed right now; its handlers can't start another.</summary>
@@ -55,6 +55,13 @@ public partial class EventSystem : Behaviour
         {
             IsSelecting = false;
         }
+    }
+
+    /// <summary>Presses an element for a key.</summary>
+    public void Submit(GameObject element)
+    {
+        Clicked.Raise(element);
+        EventKinds.Submit.Send(element, Plain());
     }
 
     /// <summary>Asks all active raycasters and fills the caller's list anew, topmost hit first.</summary>
@@ -88,7 +95,8 @@ public partial class EventSystem : Behaviour
             return false;
         probe.Position = place;
         Raycast(probe, hits);
-        var isOnTop = hits.Count > 0 && hits[0].GameObject?.Transform.IsChildOf(element) == true;
+        var isOnTop = hits.Count > 0 && hits[0].GameObject is { } top
+            && (top.Transform.IsChildOf(element) || top.GetComponent<IEventRelay>()?.LeadsTo(element, place) == true);
         hits.Clear();
         return isOnTop;
     }
@@ -135,7 +143,8 @@ public partial class EventSystem : Behaviour
             switch (key.Key)
             {
                 case KeyCode.Return or KeyCode.PadEnter when !key.IsRepeat && IsWithinReach(Selected):
-                    EventKinds.Submit.Send(Selected, Plain());
+                    Input.UseKey(key.Key); // which may stand for another button, too
+                    Submit(Selected!);
                     break;
                 case KeyCode.Escape:
                     // Within an open list, say, one of its rows is selected.
@@ -160,7 +169,6 @@ public partial class EventSystem : Behaviour
     /// <summary>Puts a ring around what the enter key would press. What scripts select in the place of a marked element is marked, too.</summary>
     private void MarkSelected()
     {
-        steersWithKeys &= Selected;
         Transform? marked = null;
         if (steersWithKeys && IsWithinReach(Selected))
             marked = Selected!.GetComponent<TrackHandle>() is { Handle: { IsDestroyed: false } handle } ? handle : Selected.Transform;
@@ -174,15 +182,22 @@ public partial class EventSystem : Behaviour
     private void Move(MoveDirection direction)
     {
         steersWithKeys = true;
-        if (!Selected)
+        var before = Selected;
+        if (LeadsOn(before))
         {
-            Select(firstSelected);
-            return;
+            move.IsUsed = false;
+            move.Direction = direction;
+            EventKinds.Move.Send(before, move);
         }
-        move.IsUsed = false;
-        move.Direction = direction;
-        EventKinds.Move.Send(Selected, move);
+        else if ((IsWithinReach(firstSelected) ? firstSelected : Selectable.FindFirst(this)) is { } first)
+            Select(first);
+        if (Selected && Selected != before)
+            Selected.GetComponentInParent<ScrollView>()?.Reveal((RectTransform)Selected.Transform);
     }
+
+    /// <summary>Whether the arrow keys go on from an element. What was only scrolled out of view comes back.</summary>
+    private bool LeadsOn(GameObject? element) =>
+        element && IsWithinReach(element.GetComponentInParent<ScrollView>() is { } list ? list.GameObject : element);
 
     private EventData Plain()
     {

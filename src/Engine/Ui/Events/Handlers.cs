@@ -50,3 +50,10 @@ public interface IRaycastFilter
     /// <param name="camera">null for a screen overlay.</param>
     bool Accepts(Vector2 screenPoint, Camera? camera);
 }
+
+/// <summary>Lies over all and hands on what is done to one element, which the player reaches through it.</summary>
+public interface IEventRelay
+{
+    /// <returns>Whether what happens at this point reaches the element, or what belongs to it.</returns>
+    bool LeadsTo(Transform element, Vector2 screenPoint);
+}

@@ -110,6 +110,21 @@ public partial class ScrollView : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
         wheelWay = default;
     }
 
+    /// <summary>Scrolls until a part of the content is wholly in view, with half as much of what comes next, as far as there is room.</summary>
+    public void Reveal(RectTransform part)
+    {
+        if (!content)
+            return;
+        Measure();
+        part.GetWorldCorners(corners);
+        var toView = Viewport.WorldToLocal;
+        Vector2 a = (Vector2)toView.MultiplyPoint3x4(corners[0]), b = (Vector2)toView.MultiplyPoint3x4(corners[2]);
+        var (min, max) = (Vector2.Min(a, b), Vector2.Max(a, b));
+        var room = Vector2.Max(Vector2.Min((max - min) / 2, (view.Size - (max - min)) / 2), default);
+        Velocity = default;
+        wheelWay = Vector2.Max(view.Min - min + room, default) + Vector2.Min(view.Max - max - room, default);
+    }
+
     /// <summary>A press stops the glide.</summary>
     public virtual void OnDragPrepared(PointerEvent e)
     {

@@ -1,4 +1,6 @@
+using System;
 using System.Collections.Generic;
+using System.Linq;
 
 namespace Brimhold.Engine;
 
@@ -44,6 +46,7 @@ public class Selectable : Behaviour, IPointerEnter, IPointerExit, IPointerDown, 
     }
 
     private static readonly List<Selectable> active = [];
+    private static readonly Vector3[] corners = new Vector3[4];
 
     [Stored] private bool interactable = true;
     [Stored] private StateTransition transition = StateTransition.Color;
@@ -232,6 +235,24 @@ public class Selectable : Behaviour, IPointerEnter, IPointerExit, IPointerDown, 
         }
     }
 
+    /// <summary>
+    /// Where the arrow keys begin: what a screen is there for is large, and a reader begins at the upper left. The ways back are small
+    /// or stand alone, a text field would keep the keys, and what surrounds others is a panel's shade.
+    /// </summary>
+    internal static GameObject? FindFirst(EventSystem system)
+    {
+        var open = active.FindAll(widget => widget is ISubmit and not InputField && widget.IsInteractable()
+            && Array.Exists(widget.GetComponentsInChildren<Graphic>(), static part => part.Color.a > 0)
+            && system.IsWithinReach(widget.GameObject)).ConvertAll(static widget => (Widget: widget, Place: widget.PlaceOnScreen()));
+        open = open.FindAll(one => !open.Exists(other => one.Place.Contains(other.Place.Center) && !other.Widget.Transform.IsChildOf(one.Widget.Transform)));
+        if (open.Count == 0)
+            return null;
+        var largest = open.Max(static one => one.Place.width * one.Place.height);
+        return open.Where(one => one.Place.width * one.Place.height >= largest / 2)
+            .OrderByDescending(one => open.Count(other => other.Widget.Transform.Parent == one.Widget.Transform.Parent))
+            .ThenBy(static one => one.Place.Center.x - 4 * one.Place.Center.y).First().Widget.GameObject;
+    }
+
     internal static void Reset() => active.Clear();
 
     private State StateNow()
@@ -281,11 +302,12 @@ public class Selectable : Behaviour, IPointerEnter, IPointerExit, IPointerDown, 
 
     /// <summary>
     /// Near is better, and straight ahead is better than aside. What lies behind an open panel can't be pressed, and what surrounds this one,
-    /// as the panel's shade does, isn't beside it.
+    /// as the panel's shade does, isn't beside it. In its own list also what lies out of view is.
     /// </summary>
     private Selectable? FindNeighbour(Vector3 way)
     {
         var from = CentreOf(this);
+        var list = GetComponentInParent<ScrollView>();
         Selectable? best = null;
         var bestScore = 0f;
         foreach (var other in active)
@@ -295,7 +317,8 @@ public class Selectable : Behaviour, IPointerEnter, IPointerExit, IPointerDown, 
             if (ahead <= 0 || other == this || !other.IsInteractable())
                 continue;
             var score = ahead / there.SqrLength;
-            if (score > bestScore && !other.Surrounds(from) && EventSystem.Current?.IsWithinReach(other.GameObject) == true)
+            if (score > bestScore && !other.Surrounds(from)
+                && ((list && other.GetComponentInParent<ScrollView>() == list) || EventSystem.Current?.IsWithinReach(other.GameObject) == true))
                 (best, bestScore) = (other, score);
         }
         return best;
@@ -305,6 +328,19 @@ public class Selectable : Behaviour, IPointerEnter, IPointerExit, IPointerDown, 
     {
         var point = Transform.InverseTransformPoint(place);
         return RectTransform.Rect.Contains(new Vector2(point.x, point.y));
+    }
+
+    private Rect PlaceOnScreen()
+    {
+        var camera = GetComponentInParent<Canvas>()?.EventCamera;
+        var (min, max) = (new Vector2(float.MaxValue, float.MaxValue), new Vector2(float.MinValue, float.MinValue));
+        RectTransform.GetWorldCorners(corners);
+        foreach (var corner in corners)
+        {
+            var point = RectTools.WorldToScreen(camera, corner);
+            (min, max) = (Vector2.Min(min, point), Vector2.Max(max, point));
+        }
+        return Rect.MinMax(min.x, min.y, max.x, max.y);
     }
 
     private static Vector3 CentreOf(Selectable selectable) => selectable.Transform.TransformPoint(Flat(selectable.RectTransform.Rect.Center));

@@ -8,7 +8,7 @@ namespace Framework.Guide;
 /// Darkens the screen but for a hole, and takes all pointers. What happens within the target's rectangle is handed to the target; its
 /// material draws the hole.
 /// </summary>
-public class GuideHighlightMask : Image, IWidgetEvents
+public class GuideHighlightMask : Image, IWidgetEvents, IEventRelay
 {
     private const float WorldHole = 100;
 
@@ -99,6 +99,9 @@ public class GuideHighlightMask : Image, IWidgetEvents
 
     /// <summary>Nothing below it is touched, also not through the hole.</summary>
     public override bool Accepts(Vector2 screenPoint, Camera? camera) => true;
+
+    public bool LeadsTo(Transform element, Vector2 screenPoint) =>
+        GetTarget() is { } target && target.IsChildOf(element) && RectTools.Contains(target, screenPoint, Canvas?.EventCamera);
 
     protected override void Update() => DrawHole();
 

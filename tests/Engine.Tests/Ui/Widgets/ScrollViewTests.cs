@@ -25,6 +25,34 @@ public class ScrollViewTests
         return view;
     }
 
+    /// <summary>Down through all rows and on to what stands below the list, and back up.</summary>
+    [Fact]
+    public void AListFollowsTheArrowKeys()
+    {
+        using var ui = new UiStage();
+        var view = Make(ui);
+        UiStage.Place(view, ui.Canvas.Transform, 0, 100, 100, 200);
+        view.GameObject.AddComponent<RectMask>();
+        for (var i = 0; i < 10; i++)
+            UiStage.Add<Image>(view.Content!, $"row {i}", 0, 900 - 100 * i, 100, 90).GameObject.AddComponent<Button>();
+        UiStage.Add<Image>(ui.Canvas, "below", 0, 0, 100, 50).GameObject.AddComponent<Button>();
+        ui.Frame();
+        for (var i = 0; i < 10; i++)
+            Choose(KeyCode.Down, $"row {i}");
+        Choose(KeyCode.Down, "below");
+        for (var i = 9; i >= 0; i--)
+            Choose(KeyCode.Up, $"row {i}");
+
+        void Choose(KeyCode key, string expected)
+        {
+            ui.Press(key);
+            Assert.Equal(expected, ui.Events.Selected?.Name);
+            ui.Frame(40);
+            if (expected != "below")
+                Assert.InRange(ui.Events.Selected!.Transform.Position.y, 99.5f, 210.5f);
+        }
+    }
+
     [Fact]
     public void AFlickGlidesOnAndARestBeforeTheReleaseDoesNot()
     {

@@ -100,6 +100,51 @@ public class ValueWidgetTests
         Assert.Equal(expected, ui.Events.Selected?.Name);
     }
 
+    /// <summary>Also after what was chosen has gone, or lies behind a panel; and the ring stays with what a script then chooses.</summary>
+    [Theory]
+    [InlineData("", "row 1")]
+    [InlineData("hide row 2", "row 1")]
+    [InlineData("cover", "yes")]
+    [InlineData("cover, hide panel", "row 3")]
+    [InlineData("hide rows", "back")]
+    public void ArrowKeysBeginWithWhatAScreenIsThereFor(string changes, string expected)
+    {
+        using var ui = new UiStage();
+        var rows = UiStage.Add<RectTransform>(ui.Canvas, "rows", 0, 0, 400, 400);
+        Add(ui.Canvas, "back", 10, 420, 40);
+        for (var i = 1; i <= 3; i++)
+            Add(rows, $"row {i}", 10, 400 - 100 * i, 300);
+        var panel = UiStage.Add<RectTransform>(ui.Canvas, "panel", 0, 0, 600, 500);
+        Add(panel, "shade", 0, 0, 600).RectTransform.SizeDelta = new Vector2(600, 500);
+        Add(panel, "close", 500, 400, 40);
+        Add(panel, "no", 300, 100, 150);
+        Add(panel, "yes", 100, 100, 150);
+        panel.GameObject.SetActive(false);
+        ui.Frame();
+        if (changes.Length > 0)
+            rows.Find("row 2")!.GetComponent<Button>()!.Select();
+        foreach (var change in changes.Split(", "))
+        {
+            if (change == "cover")
+                panel.GameObject.SetActive(true);
+            else if (change.Length > 0)
+                (ui.Canvas.Transform.Find(change[5..]) ?? rows.Find(change[5..]))!.GameObject.SetActive(false);
+        }
+        ui.Frame();
+        ui.Press(KeyCode.Down);
+        Assert.Equal(expected, ui.Events.Selected?.Name);
+        ui.Events.Selected!.SetActive(false);
+        ui.Frame();
+        var next = Add(ui.Canvas, "next", 10, 10, 100);
+        ui.Frame();
+        next.Select();
+        ui.Frame();
+        Assert.NotNull(next.Transform.Find("Focus ring"));
+
+        static Button Add(Component parent, string name, float x, float y, float width) =>
+            UiStage.Add<Image>(parent, name, x, y, width, 40).GameObject.AddComponent<Button>();
+    }
+
     [Fact]
     public void TogglesInAGroupTakeTurns()
     {
