@@ -36,10 +36,13 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
         var places = GameObject.FindAll<Text>().Where(t => t.Name == "Title" && t.Transform.Parent!.Name == "Words").Select(t => t.text).ToArray();
         Escape(stage);
         Assert.True(places.Length >= 8, string.Join(", ", places));
-        // What is made once and stays, such as pools and the layers of screens, is there after the first round; the cursor of the chat is only
-        // when somebody has seen it there.
+        // What is made once and stays, such as pools and the layers of screens, is there after the first round; the cursor of the chat and the layer
+        // of questions are only when somebody has seen them there.
         StartStage.Click("Chat");
         stage.Frame(2);
+        Escape(stage);
+        Escape(stage);
+        Assert.True(StartStage.Find("AskPanel"));
         Escape(stage);
         var before = places.SelectMany(place => Visit(stage, place)).ToList();
         var sky = RenderSettings.SkyMaterial;
@@ -289,10 +292,13 @@ public sealed class PlacesTests(PackedSample sample) : IClassFixture<PackedSampl
             stage.Frame();
         }
         var seen = GameObject.FindAll<Transform>(true).Select(t => new WeakReference<GameObject>(t.GameObject)).ToList();
-        // The player's page and the chat lie over the place, and go first. Some places have ways to others, which end here as well.
+        // The player's page and the chat lie over the place, and go first. Some places have ways to others, which end here as well. By the second
+        // visit to the land the troop may have met its foes, whom nobody leaves without a question.
         stage.WaitFor(() =>
         {
-            if (!StartStage.Find("CityScreen") && !StartStage.Find("Curtain"))
+            if (StartStage.Find("AskPanel"))
+                StartStage.Click("Yes");
+            else if (!StartStage.Find("CityScreen") && !StartStage.Find("Curtain"))
                 Escape(stage);
             return StartStage.Find("CityScreen");
         }, $"the city after {place}");
