@@ -39,9 +39,9 @@ public sealed class TestOrder : ITestCollectionOrderer, ITestMethodOrderer, ITes
     }
 
     /// <summary>Counted from 0.</summary>
-    public static int Part { get; }
+    private static int Part { get; }
 
-    public static int Parts { get; } = 1;
+    private static int Parts { get; } = 1;
 
     /// <summary>
     /// The classes whose tests share something made once for all of them take longest, so these are dealt out evenly, those with most tests first, and

@@ -4,6 +4,7 @@ using System.IO;
 using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Engine.Tests.Assets;
+using Brimhold.Game.Tests.Realm;
 using Brimhold.Pack;
 using Brimhold.Realm;
 using Quarn.Modular.Update;
@@ -15,6 +16,7 @@ namespace Brimhold.Game.Tests.Resources;
 public sealed class UpdateStage : IDisposable
 {
     private readonly string root = Directory.CreateTempSubdirectory("brimhold-update-").FullName;
+    private readonly HeldPorts ports = new();
 
     /// <param name="files">The content that the client is packed with, by file name.</param>
     /// <param name="laterPack">A resource pack whose files may come while the game runs.</param>
@@ -23,7 +25,7 @@ public sealed class UpdateStage : IDisposable
         Write(files);
         Content.Write("release.json", $$"""{ "configuration": { "resUrl": "https://files.example" }, "laterPacks": ["{{laterPack}}"] }""");
         Assert.Empty(Packer.Run(Content.Path, Packed, null, Published).Faults);
-        Server = Brimhold.Realm.Realm.Start(new RealmOptions { DataFolder = $"{root}/realm", FilesFolder = Published });
+        Server = Brimhold.Realm.Realm.Start(new RealmOptions { DataFolder = $"{root}/realm", FilesFolder = Published, Port = ports.First });
         Client = NewClient();
     }
 
@@ -68,7 +70,7 @@ public sealed class UpdateStage : IDisposable
 
     public void StartRealm()
     {
-        Server = Brimhold.Realm.Realm.Start(Server.Options with { Port = Server.Port });
+        Server = Brimhold.Realm.Realm.Start(Server.Options);
         WebHosts.RealmCertificate = Server.Certificate;
     }
 
@@ -79,6 +81,7 @@ public sealed class UpdateStage : IDisposable
     {
         Client.Dispose();
         Server.Dispose();
+        ports.Dispose();
         Content.Dispose();
         Directory.Delete(root, true);
     }

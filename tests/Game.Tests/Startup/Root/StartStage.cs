@@ -1,10 +1,9 @@
 using System;
 using System.IO;
 using System.Linq;
-using System.Net;
-using System.Net.Sockets;
 using Brimhold.Engine;
 using Brimhold.Game.Startup;
+using Brimhold.Game.Tests.Realm;
 using Brimhold.Pack;
 using Brimhold.Realm;
 using Brimhold.Realm.Servers;
@@ -67,6 +66,7 @@ public sealed class PackedSample : IDisposable
 public sealed class StartStage : IDisposable
 {
     private readonly string root = Directory.CreateTempSubdirectory("brimhold-start-").FullName;
+    private readonly HeldPorts ports = new();
     private readonly RealmOptions realmOptions;
     private readonly EngineHost host;
     private Brimhold.Realm.Realm? realm;
@@ -80,7 +80,7 @@ public sealed class StartStage : IDisposable
         {
             DataFolder = $"{root}/realm",
             FilesFolder = sample.Published,
-            MessagePort = FreePorts(3),
+            MessagePort = ports.First,
             Notices = notices.Split(' ', StringSplitOptions.RemoveEmptyEntries).Aggregate(new RealmNotices(), (all, notice) => all.With(notice)),
         };
         Content = $"{root}/content";
@@ -235,29 +235,8 @@ public sealed class StartStage : IDisposable
         GameHelper.EndGame();
         host.Dispose();
         realm?.Dispose();
+        ports.Dispose();
         WebHosts.Clear();
         Directory.Delete(root, true);
-    }
-
-    /// <returns>The first of several in a row. A realm takes them a moment later, so each of the processes that test side by side has ports of its own.</returns>
-    private static int FreePorts(int count)
-    {
-        while (true)
-        {
-            var first = 20_000 + 2_000 * TestOrder.Part + Random.Shared.Next(2_000 - count);
-            try
-            {
-                for (var port = first; port < first + count; port++)
-                {
-                    using var probe = new TcpListener(IPAddress.Loopback, port);
-                    probe.Start();
-                }
-                return first;
-            }
-            catch (SocketException)
-            {
-                // Somebody is there.
-            }
-        }
     }
 }
