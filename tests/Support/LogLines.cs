@@ -11,7 +11,7 @@ public sealed class LogLines : IDisposable
 
     public LogLines() => EngineLog.Logged += Add;
 
-    public List<string> Lines => [.. Logged.Select(line => line.Text)];
+    public IReadOnlyList<string> Lines => [.. Logged.Select(line => line.Text)];
 
     /// <summary>Such as "Error No such file".</summary>
     public string[] WithKinds => [.. Logged.Select(line => $"{line.Kind} {line.Text}")];

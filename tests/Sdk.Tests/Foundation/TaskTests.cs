@@ -1,5 +1,6 @@
 using System;
 using System.Collections.Generic;
+using System.Linq;
 using System.Threading;
 using Brimhold.Engine;
 using ORN.Base.Foundation.Scheduler;
@@ -143,7 +144,7 @@ public sealed class TaskTests : IDisposable
         var work = new Work(tasks, done);
         using var log = new LogLines();
         work.Execute(0);
-        Stage.Wait(() => log.Lines.Exists(line => line.Contains("DoInBackground")));
+        Stage.Wait(() => log.Lines.Any(line => line.Contains("DoInBackground")));
         work.Execute(21);
         stage.Until(() => done.Count == 2);
         Assert.Equal("half 42 True", Take());
