@@ -101,13 +101,15 @@ void main()
     float roads = clamp(CameraPosition.y / 9000.0, 0.15, 0.4);
     color = mix(color, vec3(0.87, 0.76, 0.56), inside(abs(lines.g) - roads) * clamp(4.0 - lines.a * 4.0, 0.0, 1.0) * clamp(1.5 - CameraPosition.y / 9000.0, 0.0, 1.0));
     float river = lines.r - widen;
-    color = mix(color, color * 0.86, inside(river - 0.12) * (1.0 - widen * 0.5));
-    // One shore lies around rivers and lakes together. The sea grows deeper in steps, and foam lies along its shore.
-    float shore = min(river, lines.b);
-    float deep = clamp(max(depth * 0.42 + smoothstep(0.0, 2.0, -lines.b) * 0.16, clamp(-river, 0.0, 0.3) * clamp(1.0 + lines.b, 0.0, 1.0)), 0.0, 1.0);
+    color *= 1.0 - inside(river - 0.12) * (0.14 - widen * 0.07);
+    // One shore lies around rivers, lakes and the sea together, with rounded corners where they meet.
+    float meet = max(1.5 - abs(river - lines.b), 0.0);
+    float shore = min(river, lines.b) - meet * meet / 6.0;
+    // Lakes and the sea grow deeper in steps, and foam lies along their shore. Rivers are of one colour.
+    float deep = min(depth * 0.42 + clamp(lines.b * -0.08, 0.0, 0.16), 1.0);
     vec3 water = mix(vec3(0.42, 0.74, 0.83), vec3(0.17, 0.43, 0.62), floor(deep * 14.0 + 0.5) / 14.0);
     water = mix(water, vec3(0.90, 0.97, 0.97), inside(abs(shore + 0.16) - 0.07 - widen * 0.1) * 0.75);
-    water = mix(vec3(0.33, 0.66, 0.80), water, clamp(1.0 - lines.b * 1.5, 0.0, 1.0));
+    water = mix(vec3(0.33, 0.66, 0.80), water, clamp(0.8 - lines.b * 1.5, 0.0, 1.0));
     color = mix(color, water, inside(shore));
     result = vec4(fogged(lit(color)), 1.0);
 }
