@@ -3,7 +3,7 @@
 local camps = require "camps"
 local player = require "player"
 
-local SIZES = { [0] = 1.8, 3.2 } -- as large as tents are on the levels of detail that have some
+local SIZES = { [0] = 1.8, 2.6 } -- as large as tents are on the levels of detail that have some
 local PLACES = 30000 -- the map's places have its first numbers, and there are fewer
 
 local ashes = {}

@@ -86,6 +86,25 @@ internal static class Courses
         }
     }
 
-    /// <summary>From a city's middle to beyond its walls, as they stand on the second level.</summary>
-    private static float Room(Place city) => city.Level >= 4 ? 5.4f : 3.4f;
+    /// <summary>All tiles on which places stand there, as large as they are on the second level.</summary>
+    public static IEnumerable<int> UnderPlaces(Land land)
+    {
+        foreach (var place in land.Places)
+        {
+            var half = Half(place);
+            for (var y = (int)-half; y <= half; y++)
+            {
+                for (var x = (int)-half; x <= half; x++)
+                {
+                    if (x * x + y * y < half * half)
+                        yield return place.Tile + x + y * Land.Size;
+                }
+            }
+        }
+    }
+
+    /// <summary>From a city's middle to beyond its walls.</summary>
+    private static float Room(Place city) => Half(city) + 0.5f;
+
+    private static float Half(Place place) => place.Kind != PlaceKind.City ? 1.2f : place.Level >= 4 ? 4.9f : 2.9f;
 }

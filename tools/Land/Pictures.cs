@@ -157,15 +157,18 @@ internal static class Pictures
     }
 
     /// <summary>A road as it is drawn: on the bank where its tiles lie under a broad river, and from there straight across.</summary>
-    public static Vector2[] Line(Road road, float[] toRiver) => Array.ConvertAll(road.Tiles, tile => Courses.PlaceOf(tile) + Aside(toRiver, tile, 0.4f, true));
+    public static Vector2[] Line(Road road, float[] toRiver) => Array.ConvertAll(road.Tiles, tile => Courses.PlaceOf(tile) + Aside(toRiver, tile));
 
-    /// <summary>How far from its tile's middle something is drawn that wants so much room to the river.</summary>
-    /// <param name="crosses">It may stay in the middle of a river, where no bank is nearer than the other.</param>
-    public static Vector2 Aside(float[] toRiver, int tile, float room, bool crosses)
+    /// <summary>Nothing in the middle of a river, where no bank is nearer than the other: there a road crosses it.</summary>
+    private static Vector2 Aside(float[] toRiver, int tile)
     {
-        var away = new Vector2(toRiver[tile + 1] - toRiver[tile - 1], toRiver[tile + Land.Size] - toRiver[tile - Land.Size]);
-        return away / MathF.Max(away.Length(), crosses ? 1 : 0.01f) * MathF.Max(room - toRiver[tile], 0);
+        const float Room = 0.4f;
+        var away = Slope(toRiver, tile);
+        return away / MathF.Max(away.Length(), 0.5f) * MathF.Max(Room - toRiver[tile], 0);
     }
+
+    private static Vector2 Slope(float[] distances, int tile) =>
+        new Vector2(distances[tile + 1] - distances[tile - 1], distances[tile + Land.Size] - distances[tile - Land.Size]) / 2;
 
     private static float[] Far()
     {
@@ -224,24 +227,34 @@ internal static class Pictures
     public static float[] Shores(Land land)
     {
         var shores = new float[Land.Size * Land.Size];
+        var isWater = Array.ConvertAll(land.Forms, form => form <= Landform.Lake);
+        foreach (var tile in Courses.UnderPlaces(land))
+            isWater[tile] = false;
         Parallel.For(0, Land.Size, y =>
         {
             for (var x = 0; x < Land.Size; x++)
             {
-                var water = land.Forms[x + y * Land.Size] <= Landform.Lake;
+                var water = isWater[x + y * Land.Size];
                 var nearest = Reach + 0.5f;
                 for (var j = Math.Max(0, y - 2); j <= Math.Min(Land.Size - 1, y + 2); j++)
                 {
                     for (var i = Math.Max(0, x - 2); i <= Math.Min(Land.Size - 1, x + 2); i++)
                     {
-                        if (land.Forms[i + j * Land.Size] <= Landform.Lake != water)
+                        if (isWater[i + j * Land.Size] != water)
                             nearest = MathF.Min(nearest, Vector2.Distance(new(x, y), new(i, j)));
                     }
                 }
                 shores[x + y * Land.Size] = water ? 0.5f - nearest : nearest - 0.5f;
             }
         });
-        return Soften(Soften(shores));
+        shores = Steepen(Soften(Soften(shores)));
+        // Islets that were softened away lie too deep for foam.
+        for (var tile = 0; tile < shores.Length; tile++)
+        {
+            if (!isWater[tile] && shores[tile] < 0)
+                shores[tile] = MathF.Min(shores[tile], -0.5f);
+        }
+        return shores;
     }
 
     /// <summary>Rounds the corners that tiles make.</summary>
@@ -258,6 +271,19 @@ internal static class Pictures
             }
         });
         return soft;
+    }
+
+    /// <summary>Has distances grow by 1 with each tile again. Where land is narrow, softening leaves flats, on which a shore's foam would be as broad as they are.</summary>
+    private static float[] Steepen(float[] values)
+    {
+        const float Flattest = 0.1f;
+        var steep = (float[])values.Clone();
+        Parallel.For(1, Land.Size - 1, y =>
+        {
+            for (var tile = 1 + y * Land.Size; tile < Land.Size - 1 + y * Land.Size; tile++)
+                steep[tile] /= MathF.Max(Slope(values, tile).Length(), Flattest);
+        });
+        return steep;
     }
 
     private static void Draw(float[] distances, float[] sides, Vector2[] line, Func<int, float> width)

@@ -37,8 +37,8 @@ internal sealed class WorldMap
     private readonly float[] toWater;
     private readonly HashSet<int> built = [];
 
-    /// <summary>Where woods would cover a place on the second level, on which both are larger.</summary>
-    private readonly HashSet<int> crowded = [];
+    /// <summary>How far each tile's middle is from water and from the places that stand already, as large as they are on the second level.</summary>
+    private readonly float[] room;
     private readonly MapInfo map = new() { FileInfo = { MapID = MapId, MapName = "Brimhold" } };
     private readonly NodeCollection nodes = new();
     private readonly Dictionary<string, int> nodeIds = [];
@@ -52,6 +52,7 @@ internal sealed class WorldMap
         this.folder = folder;
         toRiver = Pictures.Rivers(land);
         toWater = [.. toRiver.Zip(Pictures.Shores(land), MathF.Min)];
+        room = [.. toWater];
     }
 
     public static void Write(Land land, string folder) => new WorldMap(land, folder).Write();
@@ -120,30 +121,49 @@ internal sealed class WorldMap
                 _ => (place.Kind.ToString(), [size * 1.2f, size * 2.2f, 0, 0]),
             };
             var name = PlaceName + (place.Kind == PlaceKind.City ? model : $"{model}{place.Level}");
-            var aside = Aside(place.Tile);
+            var half = PlaceRadius(name) * scales[1] / TileSize;
+            var aside = Aside(place.Tile, half);
             // All tiles on which it stands now.
             for (var i = 0; i < 4; i++)
                 built.Add(place.Tile + (int)MathF.Floor(aside.x / TileSize + i % 2 * 0.99f) + (int)MathF.Floor(aside.z / TileSize + i / 2 * 0.99f) * Land.Size);
-            var room = PlaceRadius(name) * scales[1] / TileSize + 1;
-            for (var y = (int)-room; y <= room; y++)
-            {
-                for (var x = (int)-room; x <= room; x++)
-                {
-                    if (x * x + y * y <= room * room)
-                        crowded.Add(place.Tile + x + y * Land.Size);
-                }
-            }
+            Occupy(Courses.PlaceOf(place.Tile) + new Vector2(aside.x, aside.z) / TileSize, half);
             var look = Look(aside == default ? name : $"Aside{aside.x} {aside.z} {name}", model, 0, scales, aside);
             for (var level = 0; level < levels.Length; level++)
                 Put(level, group, place.Tile, look, PlaceRadius(name) + aside.Length);
         }
     }
 
-    /// <summary>Rivers are broader than their tiles and bend around cities here, and shores are rounded. What was built there stands on the bank.</summary>
-    private Vector3 Aside(int tile)
+    /// <summary>
+    /// Rivers are broader than their tiles and bend around cities here, shores are rounded, and places are larger than a tile. So what finds no room
+    /// where it was built stands at the nearest spot that has some, or at the one with most.
+    /// </summary>
+    private Vector3 Aside(int tile, float half)
     {
-        var away = Pictures.Aside(toWater, tile, 0.8f, false) * TileSize;
-        return new Vector3(MathF.Round(away.X), 0, MathF.Round(away.Y));
+        const float Farthest = 3, Step = 0.2f;
+        const int Directions = 16;
+        var middle = Courses.PlaceOf(tile);
+        var (best, most) = (Vector2.Zero, Between(room, middle));
+        for (var away = Step; away <= Farthest && most < half; away += Step)
+        {
+            for (var i = 0; i < Directions; i++)
+            {
+                var (y, x) = MathF.SinCos(i * MathF.Tau / Directions);
+                var spot = new Vector2(x, y) * away;
+                if (Between(room, middle + spot) is var free && free > most)
+                    (best, most) = (spot, free);
+            }
+        }
+        return new Vector3(MathF.Round(best.X * TileSize), 0, MathF.Round(best.Y * TileSize));
+    }
+
+    private void Occupy(Vector2 middle, float half)
+    {
+        var reach = half + 2;
+        for (var y = (int)(middle.Y - reach); y <= middle.Y + reach; y++)
+        {
+            for (var x = (int)(middle.X - reach); x <= middle.X + reach; x++)
+                room[x + y * Land.Size] = MathF.Min(room[x + y * Land.Size], Vector2.Distance(new(x, y), middle) - half);
+        }
     }
 
     private void LayGround()
@@ -203,8 +223,10 @@ internal sealed class WorldMap
             {
                 for (var x = step; x < Land.Size - step; x += step)
                 {
-                    var tile = x + (int)(Noise.Hash(x, y, 91) * step) + (y + (int)(Noise.Hash(x, y, 92) * step)) * Land.Size;
-                    if (level < 2 && (toRiver[tile] < 1 || toWater[tile] < (level == 0 ? 0.5f : 1.2f) || (level == 0 ? built : crowded).Contains(tile)))
+                    var tile = Spot(x, y, 0);
+                    for (var chance = 1; chance < step && !HasRoom(tile); chance++)
+                        tile = Spot(x, y, chance);
+                    if (!HasRoom(tile))
                         continue;
                     if (level < 2 && !land.Woods[tile] && land.PlaceOf[tile] < 0 && !land.RoadTiles[tile]
                         && Single(land.Forms[tile], Noise.Hash(x, y, 93)) is { } single)
@@ -217,6 +239,16 @@ internal sealed class WorldMap
                     Put(level, nextGroup++, tile, Turned(model, tile, level == 0 ? [1, 0, 0, 0] : [0, 2.6f, 9.5f, 26]), step * 5);
                 }
             }
+
+            int Spot(int x, int y, int chance) =>
+                x + (int)(Noise.Hash(x, y + chance * Land.Size, 91) * step) + (y + (int)(Noise.Hash(x, y + chance * Land.Size, 92) * step)) * Land.Size;
+
+            bool HasRoom(int tile) => level switch
+            {
+                0 => toRiver[tile] >= 1 && toWater[tile] >= 0.5f && !built.Contains(tile),
+                1 => room[tile] >= 1.2f,
+                _ => true,
+            };
         }
     }
 
@@ -283,13 +315,15 @@ internal sealed class WorldMap
         }
     }
 
-    /// <summary>Between the tiles' middles, too.</summary>
-    private float ToRiver(Vector2 at)
+    private float ToRiver(Vector2 at) => Between(toRiver, at);
+
+    /// <summary>What is known of the tiles' middles, between them.</summary>
+    private static float Between(float[] distances, Vector2 at)
     {
         var (x, y) = ((int)at.X, (int)at.Y);
         return Row(y) * (1 - at.Y + y) + Row(y + 1) * (at.Y - y);
 
-        float Row(int y) => toRiver[x + y * Land.Size] * (1 - at.X + x) + toRiver[x + 1 + y * Land.Size] * (at.X - x);
+        float Row(int y) => distances[x + y * Land.Size] * (1 - at.X + x) + distances[x + 1 + y * Land.Size] * (at.X - x);
     }
 
     private void MarkSprings()
@@ -409,7 +443,7 @@ internal sealed class WorldMap
         InfoMgr.GetInstance().GetInfoMgr<LODMapBusinessInfoMgr>().SaveBusinessInfo(MapId, bands);
 
         bool IsOpen(int tile) => land.Forms[tile] is not (<= Landform.Lake or Landform.Marsh or Landform.Mountain) && !land.Woods[tile]
-            && toRiver[tile] >= 1 && !land.RoadTiles[tile] && land.PlaceOf[tile] < 0;
+            && toWater[tile] >= 1 && !land.RoadTiles[tile] && land.PlaceOf[tile] < 0;
     }
 
     /// <summary>One bit for each cell on which nothing can be built, the first cell in the highest bit; five bytes that nobody reads come first.</summary>
