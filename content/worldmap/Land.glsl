@@ -80,8 +80,11 @@ flat in vec3 face;
 in vec2 uv;
 in float depth;
 
-// 1 inside of the line, with an edge that is as soft as a pixel.
-float inside(float distance) { return clamp(0.5 - distance / max(fwidth(distance), 0.001), 0.0, 1.0); }
+// How much a distance grows from one pixel to the next.
+float perPixel(float distance) { return max(fwidth(distance), 0.001); }
+
+// 1 inside of the line, with a soft edge.
+float inside(float distance, float edge) { return clamp(0.5 - distance / edge, 0.0, 1.0); }
 
 void main()
 {
@@ -99,18 +102,19 @@ void main()
     // Lines broaden from afar, or they couldn't be seen; roads then fade, so that the rivers stay clear.
     float widen = clamp(CameraPosition.y / 24000.0, 0.0, 0.5);
     float roads = clamp(CameraPosition.y / 9000.0, 0.15, 0.4);
-    color = mix(color, vec3(0.87, 0.76, 0.56), inside(abs(lines.g) - roads) * clamp(4.0 - lines.a * 4.0, 0.0, 1.0) * clamp(1.5 - CameraPosition.y / 9000.0, 0.0, 1.0));
+    color = mix(color, vec3(0.87, 0.76, 0.56), inside(abs(lines.g) - roads, perPixel(lines.g)) * clamp(4.0 - lines.a * 4.0, 0.0, 1.0) * clamp(1.5 - CameraPosition.y / 9000.0, 0.0, 1.0));
     float river = lines.r - widen;
-    color *= 1.0 - inside(river - 0.12) * (0.14 - widen * 0.07);
+    color *= 1.0 - inside(river - 0.12, perPixel(river)) * (0.14 - widen * 0.07);
     // One shore lies around rivers, lakes and the sea together, with rounded corners where they meet.
     float meet = max(1.5 - abs(river - lines.b), 0.0);
     float shore = min(river, lines.b) - meet * meet / 6.0;
+    float edge = perPixel(shore);
     // Lakes and the sea grow deeper in steps, and foam lies along their shore. Rivers are of one colour.
     float deep = min(depth * 0.42 + clamp(lines.b * -0.08, 0.0, 0.16), 1.0);
     vec3 water = mix(vec3(0.42, 0.74, 0.83), vec3(0.17, 0.43, 0.62), floor(deep * 14.0 + 0.5) / 14.0);
-    water = mix(water, vec3(0.90, 0.97, 0.97), inside(abs(shore + 0.16) - 0.07 - widen * 0.1) * 0.75);
+    water = mix(water, vec3(0.90, 0.97, 0.97), inside(abs(shore + 0.16) - 0.07 - widen * 0.1, edge) * 0.75);
     water = mix(vec3(0.33, 0.66, 0.80), water, clamp(0.8 - lines.b * 1.5, 0.0, 1.0));
-    color = mix(color, water, inside(shore));
+    color = mix(color, water, inside(shore, edge));
     result = vec4(fogged(lit(color)), 1.0);
 }
 #else

@@ -88,11 +88,16 @@ public sealed class LandTests(MadeLand made) : IClassFixture<MadeLand>
                 }
             }
         }
-        // A place's number is its group's id, and from nearby all places are there.
+        // A place's number is its group's id, and from nearby all places are there, beside the broad rivers and never in them.
+        var (rivers, shores) = (Pictures.Rivers(land), Pictures.Shores(land));
         for (var i = 0; i < land.Places.Count; i++)
         {
             Assert.Contains(i, shown);
-            Assert.Equal(new Vector2Short(land.Places[i].X, land.Places[i].Y), tool.GetGroupNode(index, clips, i)!.pos);
+            var group = tool.GetGroupNode(index, clips, i)!;
+            Assert.Equal(new Vector2Short(land.Places[i].X, land.Places[i].Y), group.pos);
+            var aside = map.LODList[0].DetailInfo.LayerList[0].GroupInfoList[group.GroupInfoID].Children[0].Pos / map.CellSize;
+            var tile = land.Places[i].Tile + (int)MathF.Round(aside.x) + (int)MathF.Round(aside.z) * Land.Size;
+            Assert.True(rivers[tile] > 0 && shores[tile] > 0, $"{land.Places[i]} stands in water");
         }
     }
 
