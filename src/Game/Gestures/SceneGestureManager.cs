@@ -41,7 +41,7 @@ public class SceneGestureManager : Behaviour
     private readonly Plane aPlane = new(Vector3.Up, 0);
     private readonly List<SceneObject> candidates = [];
 
-    /// <summary>The fingers that came down on the scene and may still click, the turning wheel included, and where they did.</summary>
+    /// <summary>The fingers that came down on the scene and are still there, the turning wheel included, and where they did.</summary>
     private readonly Dictionary<long, Vector2> fingers = [];
 
     private Vector2 _dragDelta;
@@ -189,8 +189,8 @@ public class SceneGestureManager : Behaviour
                 onDragAction?.Invoke(1, _dragDelta, LastPos);
                 break;
             case GesturePhase.Started:
-                // Its finger doesn't click any more: others may move the land by it, and something else may lie there when it is back.
-                fingers.Clear();
+                // Others may move the land by it, so something else may lie there when its finger is back.
+                _bDisableUp = true;
                 break;
             case GesturePhase.Updated when _bDrag && g.Move != Vector2.Zero && DragPoint(g.Position, out var point):
                 _dragDelta = new Vector2(point.x - LastPos.x, point.z - LastPos.z);

@@ -311,12 +311,16 @@ public sealed class SceneGestureTests : IDisposable
         Up(1, 20, 0);
         Assert.DoesNotContain("click", Take());
 
-        Down(1, 0, 0);
-        Move(1, 20, 0);
-        Down(2, 30, 0);
-        Up(2, 30, 0);
-        Up(1, 20, 0);
-        Assert.DoesNotContain("click", Take());
+        // Another finger comes down on the ground, wherever the drag began.
+        foreach (var start in (int[])[0, 120])
+        {
+            Down(1, start, 0);
+            Move(1, start + 20, 0);
+            Down(2, 30, 0);
+            Up(2, 30, 0);
+            Up(1, start + 20, 0);
+            Assert.DoesNotContain("click", Take());
+        }
 
         // The player is called to another window while he presses.
         Down(1, 0, 0);
