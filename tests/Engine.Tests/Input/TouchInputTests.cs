@@ -73,6 +73,11 @@ public sealed class TouchInputTests : IDisposable
         Assert.Equal(["to 150 from 100 less 20"], After(1));
         InputQueue.ButtonUp(0, 150, 100);
         Assert.Equal(["end 150 moving"], After(1));
+
+        // One that is over before the next frame moves nothing, and is no click either.
+        InputQueue.ButtonDown(0, 100, 100);
+        InputQueue.ButtonUp(0, 150, 100);
+        Assert.Equal(["came 100"], After(3));
     }
 
     [Fact]

@@ -178,10 +178,8 @@ public class TouchInput : Recogniser
         }
         if (!IsDragging)
         {
-            var shorter = Math.Min(Screen.Width, Screen.Height);
-            var moved = Vector2.Distance(touch.Position, start) > dragDistance * shorter;
             var held = mayClick && Time.UnscaledTime - startTime >= clickTime;
-            if (!moved && !(held && longTapStartsDrag))
+            if (!HasMoved(touch) && !(held && longTapStartsDrag))
                 return;
             correction = touch.Position - start;
             momentum = default;
@@ -194,6 +192,8 @@ public class TouchInput : Recogniser
         if (IsDragging)
             Dragged.Raise(new TouchDrag(start, touch.Position, correction));
     }
+
+    private bool HasMoved(in Touch touch) => Vector2.Distance(touch.Position, start) > dragDistance * Math.Min(Screen.Width, Screen.Height);
 
     /// <summary>The last moments count: who holds still before letting go wants no glide.</summary>
     private void Measure(Vector2 position)
@@ -213,7 +213,8 @@ public class TouchInput : Recogniser
             EndDrag(touch.Position, isCancelled ? default : momentum);
             return;
         }
-        if (isCancelled || !mayClick)
+        // It may have gone far since the last frame.
+        if (isCancelled || !mayClick || HasMoved(touch))
             return;
         var now = Time.UnscaledTime;
         var isDouble = now - lastClick < DoubleClickTime && Vector2.Distance(clickedAt, touch.Position) < 0.1f * Math.Min(Screen.Width, Screen.Height);
