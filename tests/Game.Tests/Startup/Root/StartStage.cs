@@ -7,7 +7,6 @@ using Brimhold.Game.Tests.Realm;
 using Brimhold.Pack;
 using Brimhold.Realm;
 using Brimhold.Realm.Servers;
-using Brimhold.Toolkit.Resources;
 using Brimhold.Toolkit.Script;
 using Brimhold.Toolkit.Settings;
 using Xunit;
@@ -90,7 +89,7 @@ public sealed class StartStage : IDisposable
         else
             WebHosts.Map("*", "127.0.0.1", 1); // nobody listens there
         host = new EngineHost(new HostOptions { Graphics = false, DataFolder = $"{root}/data", ContentFolder = Content });
-        ResPreLoader.Destroy(); // a test without a game may have left one, which knows no services
+        Stage.ForgetGame(); // of which a test without a game may have left something
         Global.DeviceLangType = LangType.EN; // whatever the machine speaks
         Assert.NotNull(SceneManager.LoadAsync(FirstScene.Name));
     }
