@@ -255,7 +255,6 @@ function continent.leave()
     cs.MiniAreaMgr.GetInstance():ClearMap() -- its pictures of the whole land take much memory
     scenes:ExitScene(true)
     LuaHelper.SetLODSceneMode(false)
-    continent.restore()
 end
 
 return continent

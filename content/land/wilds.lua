@@ -216,7 +216,8 @@ function wilds.leave()
     holdings.finish()
     signs.close()
     map.Instance:OnExit()
-    drawing.Instance:SetShadowDistance(shadows)
 end
+
+function wilds.restore() drawing.Instance:SetShadowDistance(shadows) end
 
 return wilds

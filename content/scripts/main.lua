@@ -8,6 +8,7 @@ local closed = require "closed"
 local errand = require "errand"
 local guide = require "guide"
 local login = require "login"
+local place = require "place"
 local player = require "player"
 local screens = require "screens"
 local server = require "server"
@@ -47,4 +48,5 @@ function Dispose()
     settings.keep()
     chat.store()
     cache.close()
+    place.dispose()
 end

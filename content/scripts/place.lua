@@ -37,7 +37,8 @@ end
 -- is there, and leave(), if it has one, before the scene goes. When arrive gives true, it calls visit:openCurtain() itself, once all is
 -- there. A quiet place keeps the tune of the evening, one with a tune has that, and others sound by themselves. The way back leads to
 -- the place that one came from, if it is told, else home; a place with a function back() decides that itself, and its backSign shows it. What
--- a function view() has given as the player left stands in the place's start when the way back leads there again.
+-- a function view() has given as the player left stands in the place's start when the way back leads there again. What a place has changed for
+-- the whole program it puts back in a function restore(), which comes after leave() and also when the game ends there.
 function place.open(what, from, view)
     player.remember("at " .. what.name)
     local visit = setmetatable({ place = what, from = from, view = view, panels = {}, timers = {} }, Visit)
@@ -217,6 +218,13 @@ function Visit:leave(there, leadsBack)
         if failure then signs.close() end -- they would hang over the next place
     end)
     if self.place.leave then self.place.leave() end
+    if self.place.restore then self.place.restore() end
+end
+
+-- The game ends wherever the player is.
+function place.dispose()
+    local visit = place.visit
+    if visit and visit.hasBegun and not visit.hasLeft and visit.place.restore then visit.place.restore() end
 end
 
 function Visit:goBack()

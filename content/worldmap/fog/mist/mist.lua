@@ -138,9 +138,12 @@ function mist.leave()
     LuaHelper.RemoveListenSceneClickDown(onPress)
     LuaHelper.RemoveListenSceneClick(onClick)
     clouds:Dispose()
+    cs.ResourceLoader.Destroy(loader)
+end
+
+function mist.restore()
     camera.RendererIndex = usual
     renderers:RemoveAt(renderers.Count - 1)
-    cs.ResourceLoader.Destroy(loader)
 end
 
 return mist

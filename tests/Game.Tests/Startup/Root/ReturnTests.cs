@@ -62,6 +62,24 @@ public sealed class ReturnTests(PackedSample sample) : IClassFixture<PackedSampl
         Assert.Equal(1, Time.Scale);
     }
 
+    [Theory]
+    [InlineData("The land")]
+    [InlineData("The misty land")]
+    public void TheNextGameIsDrawnAsUsualWhereverTheLastOneHasEnded(string place)
+    {
+        using var stage = new StartStage(sample);
+        stage.Enter();
+        var usual = Drawing();
+        stage.Visit(place);
+        Assert.NotEqual(usual, Drawing());
+        GameHelper.ReturnLoginScene();
+        stage.Frame();
+        stage.WaitForLoginScreen();
+        Assert.Equal(usual, Drawing());
+
+        static (float Shadows, int Renderers) Drawing() => (PipelineAsset.Current.ShadowDistance, PipelineAsset.Current.Renderers.Count);
+    }
+
     [Fact]
     public void ARepairForgetsAllButWhatWasPaidFor()
     {
