@@ -171,11 +171,11 @@ local function lookAtFrontier()
     visit:notice(texts.get "continent_hidden", texts.get("continent_touch", player.exploring))
 end
 
--- The steward's arrow stays over the clouds while the player moves the land. He is silent when they are out of sight.
+-- The steward's arrow stays over the clouds while the player moves the land, and his words beside it. He is silent when they are out of sight.
 function guide.words.part()
     if not shown then return "part" end
     local at = camera:WorldToViewport(shown)
-    return math.max(math.abs(at.x - 0.5), math.abs(at.y - 0.5)) < 0.5 and "part" or nil, nil, shown
+    return math.max(math.abs(at.x - 0.5), math.abs(at.y - 0.5)) < 0.5 and "part" or nil, at.y, shown
 end
 
 -- Where the window has room for it beside the column of screens, it stands at the left edge and covers nothing of the land.
