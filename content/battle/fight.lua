@@ -24,7 +24,7 @@ texts.add {
     fight_on = { "March on", "继续行军", "เดินทัพต่อ" },
     fight_again = { "Fight again", "再战一次", "สู้อีกครั้ง" },
     fight_leave = { "Leave the fight?", "离开战斗？", "ออกจากการต่อสู้หรือ" },
-    fight_leave_about = { "The First Guard will withdraw without any loot.", "第一卫队会撤退，也得不到战利品。", "กองทหารยามที่หนึ่งจะถอยทัพโดยไม่ได้รางวัล" },
+    fight_leave_about = { "The First Guard will withdraw without loot.", "第一卫队会撤退，也得不到战利品。", "กองทหารยามที่หนึ่งจะถอยทัพโดยไม่ได้รางวัล" },
     fight_leave_yes = { "Withdraw", "撤退", "ถอยทัพ" }, fight_leave_no = { "Stay", "留下", "อยู่ต่อ" },
 }
 
