@@ -41,8 +41,11 @@ local function begin()
         end
     end
     for _, number in ipairs(explored.drawn) do
-        banks.FogAreaStatuses[number].duration = 0
-        port:TriggerUnlock(number)
+        local bank = banks.FogAreaStatuses[number]
+        if bank then -- else an update has taken it away since
+            bank.duration = 0
+            port:TriggerUnlock(number)
+        end
     end
     visit:openCurtain()
 end
@@ -114,8 +117,8 @@ end
 
 function mist.arrive(arrived)
     visit = arrived
-    local kept = cache.get(note())
-    explored = kept and json.read(kept) or { parted = KNOWN, drawn = {} }
+    local isKept, kept = pcall(json.read, cache.get(note())) -- a damaged note is none
+    explored = isKept and kept or { parted = KNOWN, drawn = {} }
     clouds = cs.WarFogMgr.Instance
     clouds:InitWarFogSystem()
     loader = cs.ResourceLoader.Create()
