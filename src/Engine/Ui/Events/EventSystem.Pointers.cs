@@ -109,7 +109,7 @@ public partial class EventSystem
         pointer.IsUsed = false;
         pointer.Position = position;
         pointer.Delta = delta;
-        steersWithKeys &= delta.SqrLength == 0;
+        SteersWithKeys &= delta.SqrLength == 0;
         Raycast(pointer, hits);
         pointer.Hit = hits.Count > 0 ? hits[0] : default;
         hits.Clear();
@@ -145,7 +145,7 @@ public partial class EventSystem
     private void Press(PointerEvent pointer)
     {
         var (under, before) = (pointer.Hit.GameObject, letGo);
-        steersWithKeys = false;
+        SteersWithKeys = false;
         pointer.PressPosition = pointer.Position;
         pointer.PressHit = pointer.Hit;
         pointer.MayClick = true;

@@ -15,8 +15,6 @@ public partial class EventSystem : Behaviour
     private readonly MoveEvent move = new();
     private readonly PointerEvent probe = new();
 
-    /// <summary>The player has pressed an arrow key since he last used a pointer, so he must see what is selected.</summary>
-    private bool steersWithKeys;
     private FocusRing? ring;
 
     /// <summary>null while no scene has brought one.</summary>
@@ -27,6 +25,9 @@ public partial class EventSystem : Behaviour
 
     /// <summary>What an arrow key selects while nothing within reach is; without it the interface chooses.</summary>
     public GameObject? FirstSelected { get => firstSelected; set => firstSelected = value; }
+
+    /// <summary>The player has pressed an arrow key since he last used a pointer, so he must see what is selected.</summary>
+    public bool SteersWithKeys { get; private set; }
 
     /// <summary>A selection is being changed right now; its handlers can't start another.</summary>
     public bool IsSelecting { get; private set; }
@@ -131,6 +132,23 @@ public partial class EventSystem : Behaviour
         Selectable.Reset();
     }
 
+    /// <summary>Does what an arrow key does.</summary>
+    internal void Move(MoveDirection direction)
+    {
+        SteersWithKeys = true;
+        var before = Selected;
+        if (LeadsOn(before))
+        {
+            move.IsUsed = false;
+            move.Direction = direction;
+            EventKinds.Move.Send(before, move);
+        }
+        else if ((IsWithinReach(firstSelected) ? firstSelected : Selectable.FindFirst(this)) is { } first)
+            Select(first);
+        if (Selected && Selected != before)
+            Selected.GetComponentInParent<ScrollView>()?.Reveal((RectTransform)Selected.Transform);
+    }
+
     private void ProcessKeys()
     {
         // Not the plain one: a handler that selects something else uses that again, and the keys would go there, too.
@@ -170,29 +188,13 @@ public partial class EventSystem : Behaviour
     private void MarkSelected()
     {
         Transform? marked = null;
-        if (steersWithKeys && IsWithinReach(Selected))
+        if (SteersWithKeys && IsWithinReach(Selected))
             marked = Selected!.GetComponent<TrackHandle>() is { Handle: { IsDestroyed: false } handle } ? handle : Selected.Transform;
         if (ring && ring.Transform.Parent == marked)
             return;
         if (ring)
             DestroyNow(ring.GameObject);
         ring = marked ? FocusRing.Create(marked) : null;
-    }
-
-    private void Move(MoveDirection direction)
-    {
-        steersWithKeys = true;
-        var before = Selected;
-        if (LeadsOn(before))
-        {
-            move.IsUsed = false;
-            move.Direction = direction;
-            EventKinds.Move.Send(before, move);
-        }
-        else if ((IsWithinReach(firstSelected) ? firstSelected : Selectable.FindFirst(this)) is { } first)
-            Select(first);
-        if (Selected && Selected != before)
-            Selected.GetComponentInParent<ScrollView>()?.Reveal((RectTransform)Selected.Transform);
     }
 
     /// <summary>Whether the arrow keys go on from an element. What was only scrolled out of view comes back.</summary>

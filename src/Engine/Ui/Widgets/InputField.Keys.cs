@@ -97,10 +97,10 @@ public partial class InputField
                 PutCursor(After(command), extend);
                 break;
             case KeyCode.Up:
-                PutCursor(LayoutNow.PlaceInNeighbourLine(cursor, -1), extend);
+                GoToLine(-1, extend, key.IsRepeat);
                 break;
             case KeyCode.Down:
-                PutCursor(LayoutNow.PlaceInNeighbourLine(cursor, 1), extend);
+                GoToLine(1, extend, key.IsRepeat);
                 break;
             case KeyCode.Home:
                 PutCursor(command ? 0 : LayoutNow.LineStart(cursor), extend);
@@ -150,6 +150,18 @@ public partial class InputField
                 Copy();
                 break;
         }
+    }
+
+    /// <summary>
+    /// Where a single line begins and ends, the key leads on to what is above and below the field: players without a pointer have no other way out.
+    /// </summary>
+    private void GoToLine(int step, bool extend, bool isRepeat)
+    {
+        var place = LayoutNow.PlaceInNeighbourLine(cursor, step);
+        if (place != cursor || cursor != selectionStart || extend || isRepeat || lineType == LineType.MultiLineNewline)
+            PutCursor(place, extend);
+        else
+            EventSystem.Current?.Move(step < 0 ? MoveDirection.Up : MoveDirection.Down);
     }
 
     /// <summary>Moves the cursor. <paramref name="extend"/> keeps the other end of the selection where it is.</summary>

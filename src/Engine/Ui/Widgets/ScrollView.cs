@@ -125,6 +125,18 @@ public partial class ScrollView : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
         wheelWay = Vector2.Max(view.Min - min + room, default) + Vector2.Min(view.Max - max - room, default);
     }
 
+    /// <summary>The same at once, so that what comes next is there: many lists have only the rows that are in view.</summary>
+    internal void RevealNow(RectTransform part)
+    {
+        Reveal(part);
+        var way = wheelWay;
+        wheelWay = default;
+        if (way.SqrLength == 0)
+            return;
+        Place(content!.AnchoredPosition + way + WayBack(way));
+        TellPosition();
+    }
+
     /// <summary>A press stops the glide.</summary>
     public virtual void OnDragPrepared(PointerEvent e)
     {
@@ -215,7 +227,19 @@ public partial class ScrollView : Behaviour, IPrepareDrag, IBeginDrag, IDrag, IE
             return;
         (toldView, toldExtent) = (view, extent);
         ShowOnBars();
+        TellPosition();
+    }
+
+    /// <summary>A row that has left the view may come in as another one at the other end. Nobody has chosen that.</summary>
+    private void TellPosition()
+    {
+        var chosen = EventSystem.Current?.Selected is { } selected && selected.Transform.IsChildOf(content!) ? selected.Transform : null;
+        var place = PlaceOf(chosen);
         PositionChanged.Raise(NormalizedPosition);
+        if (chosen && (PlaceOf(chosen) - place).SqrLength > 1)
+            EventSystem.Current?.Select(null);
+
+        Vector3 PlaceOf(Transform? row) => row && content ? content.InverseTransformPoint(row.Position) : default;
     }
 
     /// <summary>

@@ -194,8 +194,14 @@ public class Selectable : Behaviour, IPointerEnter, IPointerExit, IPointerDown, 
             MoveDirection.Up => Vector3.Up,
             _ => Vector3.Down,
         };
-        if (FindNeighbour(Transform.Rotation * way) is { } next)
-            next.Select();
+        way = Transform.Rotation * way;
+        var (next, list) = (FindNeighbour(way), GetComponentInParent<ScrollView>());
+        if (list && next?.GetComponentInParent<ScrollView>() != list)
+        {
+            list.RevealNow(RectTransform);
+            next = FindNeighbour(way);
+        }
+        next?.Select();
     }
 
     protected internal override void OnEnable()

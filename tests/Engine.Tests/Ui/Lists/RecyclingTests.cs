@@ -120,6 +120,34 @@ public sealed class RecyclingTests : IDisposable
         Assert.Equal((new Rect(75, 135, 60, 60), Vector2.Zero), (PlaceOf(grid, 2), view.Content!.AnchoredPosition));
     }
 
+    /// <summary>Also faster than the view scrolls, and where no further row is half seen. What the wheel has taken out of view is chosen no more.</summary>
+    [Fact]
+    public void ArrowKeysGoThroughAllRows()
+    {
+        template.AddComponent<Button>();
+        view.GameObject.AddComponent<RectMask>();
+        UiStage.Add<Image>(ui.Canvas, "below", 100, 20, 50, 40).GameObject.AddComponent<Button>();
+        var list = Make<RecyclingList>();
+        list.Spacing = 10;
+        list.Show(30, Note);
+        ui.Frame();
+        for (var i = 0; i < 30; i++)
+            Choose(KeyCode.Down, i);
+        Choose(KeyCode.Down, null);
+        for (var i = 29; i > 9; i--)
+            Choose(KeyCode.Up, i);
+        InputQueue.PointerMoved(200, 200);
+        InputQueue.Wheel(0, 5);
+        ui.Frame(40);
+        Assert.Null(ui.Events.Selected);
+
+        void Choose(KeyCode key, int? row)
+        {
+            ui.Press(key);
+            Assert.Equal(row, ui.Events.Selected!.GetComponent<RecycledCell>()?.Index);
+        }
+    }
+
     [Fact]
     public void AFillThatFailsOrReloadsHarmsNothing()
     {

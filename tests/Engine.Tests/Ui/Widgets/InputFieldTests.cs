@@ -305,6 +305,29 @@ public class InputFieldTests
         Assert.Equal(expected, field.text);
     }
 
+    /// <summary>A player without a pointer gets into a field and out again, and what he has written stays.</summary>
+    [Fact]
+    public void ArrowKeysLeadOnFromBothEndsOfALine()
+    {
+        using var ui = new UiStage();
+        var field = Make(ui);
+        UiStage.Place(field, ui.Canvas.Transform, 0, 100, 300, 60);
+        foreach (var (name, y) in new[] { ("above", 200), ("below", 0) })
+            UiStage.Add<Image>(ui.Canvas, name, 100, y, 100, 60).GameObject.AddComponent<Button>();
+        field.BeginEditing();
+        ui.Type("ab");
+        ui.Press(KeyCode.Up);
+        ui.Type("c");
+        Assert.Equal(("cab", true), (field.text, field.IsEditing));
+        ui.Press(KeyCode.Up);
+        ui.Press(KeyCode.Up);
+        Assert.Equal(("above", false), (ui.Events.Selected?.Name, field.IsEditing));
+        ui.Press(KeyCode.Down);
+        ui.Type("d");
+        ui.Press(KeyCode.Down);
+        Assert.Equal(("cabd", "below"), (field.text, ui.Events.Selected?.Name));
+    }
+
     [Fact]
     public void ManyLinesScrollWithTheCursorAndLoseNoCharacter()
     {
