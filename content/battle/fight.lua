@@ -272,6 +272,7 @@ function NotifyBattleResultCallback_Lua(text)
     before = hasWon and fight.onEnd and player.get() or nil -- nothing comes to who only practises
     player.remember "fight"
     if hasWon and fight.onEnd then fight.onEnd(true) end
+    for _, card in pairs(heroes) do card:retire() end
     for _, unit in pairs(units) do
         if unit.life > 0 then after(0.9, function() Battle.PlayRoleAction(unit.id, "Cheer", false) end) end
     end
@@ -351,7 +352,13 @@ function Card:writeName() self.row:Find("Name"):GetComponent(cs.Text).text = tex
 
 function Card:setLife(life) self.life.FillAmount = life end
 
-function Card:fall() self.row:GetComponent(cs.CanvasGroup).Alpha = 0.45 end
+-- Arrow keys pass over skills that are of no use any more.
+function Card:retire() self.row:GetComponent(cs.CanvasGroup).Interactable = false end
+
+function Card:fall()
+    self.row:GetComponent(cs.CanvasGroup).Alpha = 0.45
+    self:retire()
+end
 
 function Card:update(seconds)
     for _, known in pairs(self.skills) do

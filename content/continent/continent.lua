@@ -17,6 +17,7 @@ texts.add {
     continent_discovered = { "The clouds part: you are the first to see it.", "云开雾散，您是第一个见到它的人。", "เมฆเปิดออก คุณคือคนแรกที่ได้เห็น" },
     continent_hidden = { "Unexplored land", "未探索之地", "แผ่นดินที่ยังไม่มีใครสำรวจ" },
     continent_far = { "Too far. Begin beside land that is known.", "太远了，请从已知之地的边缘开始。", "ไกลเกินไป เริ่มจากข้างแผ่นดินที่รู้จัก" },
+    continent_press = { "Press Enter: the clouds part for {1} food.", "按回车键，花 {1} 粮食拨云见日。", "กด Enter เพื่อเปิดเมฆ ใช้เสบียง {1}" },
     continent_touch = { "Touch the clouds: they part for {1} food.", "轻触云雾，花 {1} 粮食拨云见日。", "แตะเมฆเพื่อเปิดทาง ใช้เสบียง {1}" },
     continent_band = { "Bandits", "流寇", "โจรเร่ร่อน" },
     continent_fled = { "They strike their tents and flee.", "他们拔营而逃。", "พวกมันเก็บเต็นท์แล้วหนีไป" },
@@ -40,6 +41,7 @@ continent.start = nil
 local land, visit, camera, chosen, showsArmies, legend
 local frontier -- the button that leads there, until it has been pointed at
 local shown -- where the clouds lie to which it has led
+local faced -- their province, as long as the view is as it has led there
 local isAsking -- whether the realm decides on a province
 
 -- What a click means: the named place that is nearest to it. From far away a finger covers more land, and hides small places.
@@ -100,6 +102,7 @@ local function onClick(picked)
 end
 
 local function look(place, zoom, point)
+    faced = nil
     local map = scenes:GetLODMapMgr()
     map:StopDrag()
     map:SetZoom(zoom)
@@ -160,15 +163,18 @@ local function leap(zoom)
     if math.max(zoom, now) > math.min(zoom, now) * LEAP then visit:blink() end
 end
 
--- To the nearest land that can be explored.
+-- To the nearest land that can be explored. Whoever has only keys can't touch its clouds, and presses the button once more.
 local function lookAtFrontier()
+    local hasKeys = cs.EventSystem.Current.SteersWithKeys
+    if hasKeys and faced and exploring.isHidden(faced) then return explore(faced) end
     local province = exploring.nearest(LuaHelper.GetCameraLookAt(), seatOf)
     if not province then return end
     local seat = seatOf(province)
     leap(FRONTIER)
     look(seat, FRONTIER)
+    faced = province
     shown = scenes:GetLODMapMgr():CellPointToWorldPoint(seat.x, seat.y)
-    visit:notice(texts.get "continent_hidden", texts.get("continent_touch", player.exploring))
+    visit:notice(texts.get "continent_hidden", texts.get(hasKeys and "continent_press" or "continent_touch", player.exploring))
 end
 
 -- The steward's arrow stays over the clouds while the player moves the land, and his words beside it. He is silent when they are out of sight.
@@ -214,6 +220,7 @@ local function addControls()
     end)
     visit:addControl("SignCompass", function()
         leap(scenes:GetLODMapMgr():GetMaxZoom())
+        faced = nil
         whole.show()
     end)
     frontier = visit:addControl("SignSun", lookAtFrontier)

@@ -108,8 +108,12 @@ function guide.waits.nothing() return false end
 
 local function panel() return cs.GuideSystem.getInstance():GetGuidePanel() end
 
+-- A touch anywhere does that. Whoever has only keys finds a button around the words.
+local function leadOn() cs.GuideSystem.getInstance():OnUIWidgetTrigger(0, -1, "", cs.EUIWidgetTriggerType.Click, nil) end
+
 -- The button that sends him away stands on the corner of what he says.
 local function placeLeave(box, growth)
+    if not tipOf then box:Find("On"):GetComponent(cs.Button).Clicked:Add(leadOn) end
     tipOf = box.Parent
     leave, unanswered = tipOf.Parent:Find "Leave", tipOf.Parent:Find "Unanswered"
     for _, button in ipairs { leave, unanswered } do
@@ -248,7 +252,10 @@ local function showWords()
     local isThere, isEarly = tipOf.GameObject.ActiveSelf and not isSilent, asked ~= nil and asked > LONELY - READING
     leave.GameObject:SetActive(isThere and not isEarly)
     unanswered.GameObject:SetActive(isThere and isEarly)
-    tipOf:Find("Box/On").GameObject:SetActive(leadsOn and not asked)
+    local on, events = tipOf:Find "Box/On", cs.EventSystem.Current
+    on.GameObject:SetActive(leadsOn and not asked)
+    -- His next words are another button.
+    if events.SteersWithKeys and not cs.alive(events.Selected) and not isSilent and on.GameObject.ActiveInHierarchy then events:Select(on.GameObject) end
 end
 
 -- The guide's panel keeps the hand at the button; this comes after it. While he asks whether to go, the hand would be at the wrong one.

@@ -46,7 +46,9 @@ public sealed class EveningTests : IDisposable
             Follow(game, "200");
             // The first touch may only end the steward's writing.
             game.See("waits for a touch");
-            game.DoUntil("waits for 103", "tap 180 300");
+            game.DoUntil("waits for a touch", "tap 180 300");
+            game.Do("key Down"); // around what he says
+            game.DoUntil("waits for 103", "key Return");
             game.Touch(Hand);
             game.See("has nothing more to show");
             Assert.Empty(game.Errors);

@@ -46,6 +46,16 @@ public sealed class ContinentTests(PackedSample sample) : IClassFixture<PackedSa
         stage.WaitFor(() => Told.StartsWith("The land of ", StringComparison.Ordinal), "the realm's word");
         stage.WaitFor(() => FogAt(hidden) == 0, "the fog to lift");
 
+        // Whoever has only keys can't touch the clouds: the button parts them when it is pressed again.
+        StartStage.Find("Controls")!.Transform.GetChild(4).GetComponent<Button>()!.Select();
+        stage.Press(KeyCode.Up);
+        stage.Press(KeyCode.Return);
+        stage.Frame(30);
+        var next = Map.ScreenPointToMapPoint(Screen.Width / 2f, Screen.Height / 2f);
+        Assert.Equal(1, FogAt(next));
+        stage.Press(KeyCode.Return);
+        stage.WaitFor(() => FogAt(next) == 0, "the next fog to lift");
+
         StartStage.Click("Back");
         stage.WaitForCity();
         Visit();

@@ -58,6 +58,35 @@ public sealed class KeyboardTests(PackedSample sample) : IClassFixture<PackedSam
     }
 
     [Fact]
+    public void ANewPlayerBuildsHisFirstHouseWithArrowsAndEnter()
+    {
+        using var stage = new StartStage(sample);
+        stage.WaitForLoginScreen();
+        Press("Log in", KeyCode.Down);
+        Press("Ashford", KeyCode.Down);
+        Press("Skip", KeyCode.Down);
+        stage.WaitForCity();
+        stage.WaitFor(() => StartStage.Find("Tap"), "the steward's hand");
+        Press("Build", KeyCode.Down);
+        Press("Cottage", KeyCode.Down);
+        Press("Here", KeyCode.Down, KeyCode.Right);
+        stage.WaitFor(() => GameObject.FindAll<Text>().Any(t => t.text == "The builders are coming"), "the builders");
+
+        // By its label or its name.
+        void Press(string button, params ReadOnlySpan<KeyCode> way)
+        {
+            stage.WaitFor(() => EventSystem.Current!.IsWithinReach(Find()), button);
+            foreach (var key in way)
+                stage.Press(key);
+            Assert.Same(Find(), EventSystem.Current!.Selected);
+            Assert.NotNull(Find()!.Transform.Find("Focus ring"));
+            stage.Press(KeyCode.Return);
+
+            GameObject? Find() => StartStage.Label(button)?.GetComponentInParent<Button>()?.GameObject ?? StartStage.Find(button);
+        }
+    }
+
+    [Fact]
     public void AKeyPressesNoButtonBehindAPanel()
     {
         using var stage = new StartStage(sample);

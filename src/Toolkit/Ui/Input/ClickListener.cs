@@ -6,7 +6,7 @@ using Brimhold.Toolkit.Script;
 namespace Brimhold.Toolkit.Ui;
 
 /// <summary>Tells clicks, double clicks, presses and long presses of its object; scripts use <see cref="ClickListenerHelper"/>.</summary>
-public class ClickListener : CustomEventBase, IPointerClick, IPointerDown, IPointerUp
+public class ClickListener : CustomEventBase, IPointerClick, IPointerDown, IPointerUp, ISubmit
 {
     internal static bool isDebugClickUI = true;
 
@@ -65,6 +65,13 @@ public class ClickListener : CustomEventBase, IPointerClick, IPointerDown, IPoin
         }
         PassOn(e);
         laseClickTime = Now;
+    }
+
+    /// <summary>Reached with the arrow keys, as an object with a <see cref="Selectable"/> is, it is clicked with the enter key.</summary>
+    public void OnSubmitted(EventData e)
+    {
+        if (e is not PointerEvent)
+            OnClicked(new PointerEvent());
     }
 
     public void OnPressed(PointerEvent e)
