@@ -63,6 +63,13 @@ public sealed class BadLineTests : IClassFixture<PackedSample>, IDisposable
         Stage.Wait(() => Directory.GetFiles(folder, "1.player.*").Any(file => isDone(records.Read<Player>(Path.GetFileName(file))[0])));
     }
 
+    /// <summary>Answers come in order. One that was still on its way when the line dies would be a sign of life.</summary>
+    private void HearAll()
+    {
+        Run("heard = false; require('server').ask('Heartbeat', {}, function() heard = true end)");
+        stage.WaitFor(() => Run("return heard")[0] is true, "the realm's latest answer");
+    }
+
     /// <summary>For an answer that must come before the game's patience ends, which is counted in frames.</summary>
     private void WaitSlowly(Func<bool> done, string what) => Stage.Until(() =>
     {
@@ -77,6 +84,7 @@ public sealed class BadLineTests : IClassFixture<PackedSample>, IDisposable
     {
         stage.Touch("Build");
         stage.Touch("Cottage");
+        HearAll();
         (line.HearsGame, line.HearsServer) = (isHeard, false);
         StartStage.Click("Done");
         if (isHeard)
