@@ -61,6 +61,9 @@ internal sealed class Fingers
     private bool wheelTurns;
     private double lastNotch;
 
+    /// <summary>As it was in the last frame, while it is a finger.</summary>
+    private Touch? mouse;
+
     public ReadOnlySpan<Touch> All => CollectionsMarshal.AsSpan(all);
 
     /// <summary>How far the wheel was turned.</summary>
@@ -73,12 +76,16 @@ internal sealed class Fingers
             all.Add(Input.Touch(i));
         if (all.Count == 0 && (Input.ButtonHeld(0) || Input.ButtonReleased(0) || InputSystem.Buttons.WasCancelled(0)))
             all.Add(new Touch(Mouse, Input.Pointer, Input.PointerDelta, MousePhase()));
+        else if (mouse is { } last) // A touch has taken its place, and whoever follows it has to hear of that.
+            all.Add(last with { Delta = default, Phase = TouchPhase.Cancelled });
+        mouse = all is [{ FingerId: Mouse } held] && IsLive(held) ? held : null;
         UpdateWheel();
     }
 
     public void Reset()
     {
         all.Clear();
+        mouse = null;
         wheelTurns = false;
     }
 

@@ -331,6 +331,30 @@ public sealed class SceneGestureTests : IDisposable
         Assert.EndsWith("click 0/Map at 0,0,0", Take());
     }
 
+    /// <summary>A tablet with a mouse: the hand that holds its button brushes the screen.</summary>
+    [Fact]
+    public void ATouchEndsWhatTheMouseDoesAndLaterTapsClick()
+    {
+        Place(0, 0, out var x, out var y);
+        InputQueue.ButtonDown(0, x, y);
+        stage.Frame();
+        InputQueue.PointerMoved(x + 20, y);
+        stage.Frame();
+        Take();
+        Down(1, 50, 0);
+        Assert.Equal("down 0/Map at 0.5,0,0 | drag3 20,0 at 0.2,0", Take());
+        Up(1, 50, 0);
+        InputQueue.ButtonUp(0, x, y);
+        stage.Frame(2);
+
+        Down(1, 0, 0);
+        Move(1, 20, 0);
+        Up(1, 20, 0);
+        Assert.DoesNotContain("click", Take());
+        Tap(0, 0);
+        Assert.EndsWith("click 0/Map at 0,0,0", Take());
+    }
+
     /// <summary>A script that opens a window in the middle of a gesture switches off the scene, or all of it.</summary>
     [Theory]
     [InlineData(true)]
