@@ -426,7 +426,8 @@ internal sealed class WorldMap
     /// <summary>Where bandits without a home may pitch their tents: some steps from each city, on ground where nothing stands. Scripts let them come and go.</summary>
     private void SaveRoamingBands()
     {
-        const int Tries = 14;
+        const int Tries = 28;
+        const float Half = 1.2f; // as large as a camp is on the second level
         var bands = new LODMapBusinessInfo();
         foreach (var province in land.Provinces.Where(p => p.City >= 0))
         {
@@ -436,6 +437,7 @@ internal sealed class WorldMap
                 int x = province.Seat % Land.Size + (int)(away * MathF.Cos(angle)), y = province.Seat / Land.Size + (int)(away * MathF.Sin(angle));
                 if (x is < 1 or > Land.Size - 2 || y is < 1 or > Land.Size - 2 || !IsOpen(x + y * Land.Size))
                     continue;
+                Occupy(new(x, y), Half);
                 var id = ++bands.IDCache;
                 bands.NodeList.Add(id, new() { ID = id, NodeName = $"{PlaceName}BanditCamp{1 + id % 3}", CellX = (short)x, CellY = (short)y });
             }
@@ -443,7 +445,7 @@ internal sealed class WorldMap
         InfoMgr.GetInstance().GetInfoMgr<LODMapBusinessInfoMgr>().SaveBusinessInfo(MapId, bands);
 
         bool IsOpen(int tile) => land.Forms[tile] is not (<= Landform.Lake or Landform.Marsh or Landform.Mountain) && !land.Woods[tile]
-            && toWater[tile] >= 1 && !land.RoadTiles[tile] && land.PlaceOf[tile] < 0;
+            && !land.RoadTiles[tile] && room[tile] >= Half;
     }
 
     /// <summary>One bit for each cell on which nothing can be built, the first cell in the highest bit; five bytes that nobody reads come first.</summary>

@@ -90,6 +90,7 @@ public sealed class LandTests(MadeLand made) : IClassFixture<MadeLand>
         }
         // A place's number is its group's id, and from nearby all places are there, beside the broad rivers and never in them.
         var (rivers, shores) = (Pictures.Rivers(land), Pictures.Shores(land));
+        var built = new HashSet<int>();
         for (var i = 0; i < land.Places.Count; i++)
         {
             Assert.Contains(i, shown);
@@ -98,7 +99,17 @@ public sealed class LandTests(MadeLand made) : IClassFixture<MadeLand>
             var aside = map.LODList[0].DetailInfo.LayerList[0].GroupInfoList[group.GroupInfoID].Children[0].Pos / map.CellSize;
             var tile = land.Places[i].Tile + (int)MathF.Round(aside.x) + (int)MathF.Round(aside.z) * Land.Size;
             Assert.True(rivers[tile] > 0 && shores[tile] > 0, $"{land.Places[i]} stands in water");
+            built.Add(tile);
         }
+        // Bandits who come and go pitch their tents beside them.
+        var bands = new LODMapBusinessInfo();
+        files.Read_LODMapBusinessInfo(made.Read("Business_1.bytes"), bands);
+        Assert.True(bands.NodeList.Count > 1000);
+        Assert.All(bands.NodeList.Values, band =>
+        {
+            for (var i = 0; i < 9; i++)
+                Assert.DoesNotContain(band.CellX + i % 3 - 1 + (band.CellY + i / 3 - 1) * Land.Size, built);
+        });
     }
 
     [Fact]
