@@ -62,6 +62,7 @@ local button, missing -- to which a step points, and for how long it has been aw
 local told -- what his words and their place depend on
 local aim -- where in the world he points now, if not at the button
 local leadsOn, hasLedOn -- whether a touch is all that he waits for, and was at the step before
+local hadKeys -- whether the player has steered with keys until now
 local said, isNew -- what the steward says at this step, and whether the step is still to come
 local pause, asked -- seconds until the next lesson, and in which the player may still say that he wants none
 local frame = 0 -- seconds that one takes
@@ -254,8 +255,12 @@ local function showWords()
     unanswered.GameObject:SetActive(isThere and isEarly)
     local on, events = tipOf:Find "Box/On", cs.EventSystem.Current
     on.GameObject:SetActive(leadsOn and not asked)
-    -- His next words are another button.
-    if events.SteersWithKeys and not cs.alive(events.Selected) and not isSilent and on.GameObject.ActiveInHierarchy then events:Select(on.GameObject) end
+    -- It is there for keys alone: a pointer drags the land through his words. The first key begins with it, and his next words are another button.
+    local hasKeys = events.SteersWithKeys
+    on:GetComponent(cs.Image).RaycastTarget = hasKeys
+    local isFree = not cs.alive(events.Selected) or not hadKeys and not cs.Input.TextArea -- nobody loses his cursor
+    if hasKeys and isFree and not isSilent and on.GameObject.ActiveInHierarchy then events:Select(on.GameObject) end
+    hadKeys = hasKeys
 end
 
 -- The guide's panel keeps the hand at the button; this comes after it. While he asks whether to go, the hand would be at the wrong one.

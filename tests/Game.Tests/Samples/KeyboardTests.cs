@@ -3,6 +3,7 @@ using System.Linq;
 using Brimhold.Engine;
 using Brimhold.Game.Tests.Startup;
 using Brimhold.Toolkit.Script;
+using Framework.Guide;
 using Xunit;
 
 namespace Brimhold.Game.Tests.Samples;
@@ -10,6 +11,9 @@ namespace Brimhold.Game.Tests.Samples;
 /// <summary>What a player types goes where he looks, without a click before.</summary>
 public sealed class KeyboardTests(PackedSample sample) : IClassFixture<PackedSample>
 {
+    /// <summary>What lies around them while the steward waits for a touch.</summary>
+    private const string Words = "GuidePanel(Clone)/Tip/Box/On";
+
     [Fact]
     public void APlayerLogsInAndTalksWithTheKeysAlone()
     {
@@ -84,6 +88,50 @@ public sealed class KeyboardTests(PackedSample sample) : IClassFixture<PackedSam
 
             GameObject? Find() => StartStage.Label(button)?.GetComponentInParent<Button>()?.GameObject ?? StartStage.Find(button);
         }
+    }
+
+    [Fact]
+    public void TheStewardsWordsAreAButtonForKeysAndNothingToAPointer()
+    {
+        using var stage = new StartStage(sample);
+        stage.WaitForLoginScreen();
+        stage.Touch("Log in");
+        stage.Touch("Ashford");
+        stage.WaitFor(() => StartStage.Find("CusSceneSkipPanel"), "the game");
+        StartStage.Click("Skip");
+        // Whoever has done all that the steward asks for only gets his gift.
+        ScriptLuaModule.LuaModule!.Env!.Run("""
+            local player = require "player"
+            local get = player.get
+            function player.get()
+                local shown = get()
+                shown.has_built, shown.taken, shown.explored = true, { 1 }, { 1 }
+                return shown
+            end
+            """, "test");
+        stage.WaitForCity();
+        stage.WaitFor(() => StartStage.Find(Words), "the steward's words");
+        var (view, lesson) = (Camera.Main!.Transform, GuideSystem.getInstance());
+        var (place, step) = (view.Position, lesson.DoingSeqNode);
+        var from = RectTools.WorldToScreen(StartStage.Find(Words)!.GetComponentInParent<Canvas>()!.EventCamera, StartStage.Find(Words)!.Transform.Position);
+
+        InputQueue.ButtonDown(0, from.x, from.y);
+        for (var way = 0; way <= 100; way += 10)
+        {
+            InputQueue.PointerMoved(from.x + way, from.y);
+            stage.Frame();
+        }
+        InputQueue.ButtonUp(0, from.x + 100, from.y);
+        stage.Frame(2);
+        Assert.NotEqual(place, view.Position);
+        Assert.Same(step, lesson.DoingSeqNode);
+
+        stage.Press(KeyCode.Down);
+        Assert.Same(StartStage.Find(Words), EventSystem.Current!.Selected);
+        stage.Press(KeyCode.Return); // ends his writing
+        Assert.Same(step, lesson.DoingSeqNode);
+        stage.Press(KeyCode.Return);
+        Assert.NotSame(step, lesson.DoingSeqNode);
     }
 
     [Fact]
