@@ -70,8 +70,11 @@ public class ClickListener : CustomEventBase, IPointerClick, IPointerDown, IPoin
     /// <summary>Reached with the arrow keys, as an object with a <see cref="Selectable"/> is, it is clicked with the enter key.</summary>
     public void OnSubmitted(EventData e)
     {
-        if (e is not PointerEvent)
-            OnClicked(new PointerEvent());
+        if (e is PointerEvent || Transform is not RectTransform place)
+            return;
+        // In its middle, so that a click that is passed on meets what lies below.
+        var middle = place.TransformPoint(new Vector3(place.Rect.Center.x, place.Rect.Center.y, 0));
+        OnClicked(new PointerEvent { Position = RectTools.WorldToScreen(GetComponentInParent<Canvas>()?.EventCamera, middle) });
     }
 
     public void OnPressed(PointerEvent e)

@@ -108,7 +108,7 @@ public sealed class ClickListenerTests : IDisposable
     public void AClickIsPassedToTheElementBelow()
     {
         var lowest = AddImage("lowest");
-        var below = AddImage("below");
+        var below = AddImage("below", width: 120);
         var veil = AddImage("veil", width: 200);
         ClickListenerHelper.AddClick(lowest, Hear("click"), false, 0);
         ClickListenerHelper.AddClick(below, Hear("click"), false, 0);
@@ -119,6 +119,8 @@ public sealed class ClickListenerTests : IDisposable
         Assert.Equal("sound, veil click, sound, below click", Take());
         Tap(250); // nothing below
         Assert.Equal("sound, veil click", Take());
+        EventSystem.Current!.Submit(veil); // a key presses its middle
+        Assert.Equal("sound, veil click, sound, below click", Take());
 
         ClickListenerHelper.RemoveClick(veil, onVeil, true);
         Tap();
