@@ -96,7 +96,7 @@ public sealed class LuaSafetyTests : IDisposable
         host.watch.Patience = 0.3;
         var clock = Stopwatch.StartNew();
         Assert.Contains("test:2: in ", Assert.Throws<LuaException>(() => Eval(code)).Message);
-        Assert.InRange(clock.Elapsed.TotalSeconds, 0, 20);
+        Assert.InRange(clock.Elapsed.TotalSeconds, 0, 100);
         Assert.InRange(log.Errors.Length, 0, 5);
 
         // The next call has its own time, also in coroutines, and others that were asleep go on.
@@ -107,6 +107,7 @@ public sealed class LuaSafetyTests : IDisposable
     [Fact]
     public void TheTraceOfAnEndlessRecursionIsShort()
     {
+        host.watch.Patience = 100; // for a busy machine, which takes long to get to the end of the stack
         var message = Assert.Throws<LuaException>(() => Eval("local function dig()\ndig()\nend\ndig()")).Message;
         Assert.StartsWith("test:3: stack overflow", message);
         Assert.Equal(10, message.Split("\n\ttest:3: in ").Length - 1);

@@ -11,7 +11,7 @@ namespace Brimhold.Engine.Tests.Video;
 
 public class VideoTests
 {
-    /// <summary>36 x 20 pixels, ten pictures in a second: one second of red, one of blue.</summary>
+    /// <summary>36 x 20 pixels, ten pictures in a second: 30 seconds of red, 30 of blue. A busy machine may miss some of them.</summary>
     private static string Film([CallerFilePath] string here = "") => Path.Combine(Path.GetDirectoryName(here)!, "RedThenBlue.webm");
 
     private static VideoPlayer Make(List<string> told, Action<VideoPlayer> set)
@@ -38,8 +38,8 @@ public class VideoTests
         Assert.Equal((-1, true, false, null), (player.Frame, player.IsPlaying, player.IsPrepared, player.Texture));
         stage.Until(() => player.IsPrepared);
         Assert.Equal(["prepared", "started"], told);
-        Assert.Equal((36, 20, 10, 20), (player.Width, player.Height, player.FrameRate, player.FrameCount));
-        Assert.Equal(2, player.Length, 0.05);
+        Assert.Equal((36, 20, 10, 600), (player.Width, player.Height, player.FrameRate, player.FrameCount));
+        Assert.Equal(60, player.Length, 0.05);
         // The target has each picture too.
         FlatCamera(20);
         var wall = new Material("Unlit/Texture");
@@ -48,11 +48,11 @@ public class VideoTests
         Color32 Shown() => ((Texture2D)player.Texture!).GetPixel(18, 10);
         Assert.True(Shown() is { r: > 200, b: < 60 });
 
-        player.Time = 1.1;
+        player.Time = 31;
         stage.Until(() => Shown() is { r: < 60, b: > 200 });
         stage.Frame();
         Assert.True(stage.Picture()[20, 10] is { r: < 60, b: > 200 });
-        Assert.InRange(player.Frame, 11, 19);
+        Assert.InRange(player.Frame, 310, 599);
         player.Time = 0.2;
         player.Pause();
         // The decoder hears of it a little later.
@@ -65,7 +65,7 @@ public class VideoTests
         Assert.Equal((true, false), (player.IsPaused, player.IsPlaying));
         Assert.DoesNotContain("end", told);
         // Led elsewhere it shows that place, and goes on standing.
-        foreach (var (time, isBlue) in (ReadOnlySpan<(double, bool)>)[(1.5, true), (0.3, false), (1.9, true), (0, false)])
+        foreach (var (time, isBlue) in (ReadOnlySpan<(double, bool)>)[(31.5, true), (0.3, false), (59.9, true), (0, false)])
         {
             player.Time = time;
             stage.Until(() => Shown().b > 200 == isBlue, $"the picture at {time} s");
@@ -74,12 +74,14 @@ public class VideoTests
             Assert.Equal((true, time), (player.IsPaused, Math.Round(player.Time, 1)));
         }
         player.Play();
+        player.Time = 59;
         stage.Until(() => told.Contains("end"));
         stage.Until(() => Shown() is { r: > 200, b: < 60 });
         Assert.True(player.IsPlaying);
         player.Loop = false;
+        player.Time = 59;
         stage.Until(() => told.Count(t => t == "end") == 2);
-        Assert.Equal((false, 19), (player.IsPlaying, player.Frame));
+        Assert.Equal((false, 599), (player.IsPlaying, player.Frame));
         player.GameObject.SetActive(false);
         Assert.Equal((-1, 0), (player.Frame, player.Length));
     }

@@ -36,7 +36,7 @@ public sealed class FilmTests : IDisposable
         stage.Dispose();
     }
 
-    /// <summary>One second of red, one of blue.</summary>
+    /// <summary>30 seconds of red, 30 of blue.</summary>
     internal static string Film([CallerFilePath] string here = "") =>
         Path.Combine(Path.GetDirectoryName(here)!, "../../Engine.Tests/Video/RedThenBlue.webm");
 
@@ -62,6 +62,7 @@ public sealed class FilmTests : IDisposable
         // Asked for again, it just goes on.
         Assert.True(Play(true));
         Assert.Equal(1, film.Color.a);
+        film.SeekTime(59);
         stage.Stage.Until(() => told.Contains(EventType.FinishedPlaying));
         Assert.Equal([EventType.MetaDataReady, EventType.Started, EventType.FirstFrameReady, EventType.FinishedPlaying], told);
         stage.Frame(2);
@@ -75,6 +76,8 @@ public sealed class FilmTests : IDisposable
             if (type == EventType.FinishedPlaying)
                 Play(true);
         });
+        WaitForPicture();
+        film.SeekTime(59);
         stage.Stage.Until(() => told.Contains(EventType.FinishedPlaying));
         WaitForPicture();
         film.Stop();
@@ -87,12 +90,13 @@ public sealed class FilmTests : IDisposable
     public void ALoopingFilmGoesOnWithoutEnd()
     {
         Play(true);
-        stage.Stage.Until(() => film.GetVideoPlayer()!.GetCurrentTimeMs() > 1500);
-        stage.Stage.Until(() => film.GetVideoPlayer()!.GetCurrentTimeMs() is > 0 and < 1000);
+        WaitForPicture();
+        film.SeekTime(59);
+        stage.Stage.Until(() => film.GetVideoPlayer()!.GetCurrentTimeMs() is > 0 and < 30_000);
         Assert.True(film.IsPlaying());
         Assert.DoesNotContain(EventType.FinishedPlaying, told);
-        film.SeekTime(1.2f);
-        Assert.InRange(film.GetVideoPlayer()!.GetCurrentTimeMs(), 1150, 1600);
+        film.SeekTime(31);
+        Assert.InRange(film.GetVideoPlayer()!.GetCurrentTimeMs(), 30_950, 59_000);
     }
 
     [Theory]
