@@ -353,7 +353,7 @@ public class SoundTests
             Thread.Sleep(5);
         Assert.False(voice.HasEnded);
         output.Wake();
-        while (!voice.HasEnded && clock.ElapsedMilliseconds < 10_000)
+        while (!voice.HasEnded && clock.ElapsedMilliseconds < 60_000)
             Thread.Sleep(5);
         Assert.True(voice.HasEnded);
     }

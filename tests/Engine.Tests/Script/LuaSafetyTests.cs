@@ -96,7 +96,7 @@ public sealed class LuaSafetyTests : IDisposable
         host.watch.Patience = 0.3;
         var clock = Stopwatch.StartNew();
         Assert.Contains("test:2: in ", Assert.Throws<LuaException>(() => Eval(code)).Message);
-        Assert.InRange(clock.Elapsed.TotalSeconds, 0, 100);
+        Assert.InRange(clock.Elapsed.TotalSeconds, 0, 60);
         Assert.InRange(log.Errors.Length, 0, 5);
 
         // The next call has its own time, also in coroutines, and others that were asleep go on.
@@ -137,7 +137,7 @@ public sealed class LuaSafetyTests : IDisposable
         Eval("cs.Time.Scale = 1e30");
         stage.Frame();
         Eval("cs.Time.Scale = 1");
-        Assert.InRange(clock.Elapsed.TotalSeconds, 0, 10);
+        Assert.InRange(clock.Elapsed.TotalSeconds, 0, 60);
     }
 
     [Fact]

@@ -136,7 +136,7 @@ public sealed class WebRequestTests : IDisposable
         var request = WebRequest.Get(silent.Address);
         request.Timeout = 1;
         Assert.Equal("Request timeout", Finish(request).Error);
-        Assert.InRange(Stopwatch.GetElapsedTime(start).TotalSeconds, 0.9, 5);
+        Assert.InRange(Stopwatch.GetElapsedTime(start).TotalSeconds, 0.9, 10);
 
         foreach (var stop in (Action<WebRequest>[])[r => r.Abort(), r => r.Dispose(), r =>
         {

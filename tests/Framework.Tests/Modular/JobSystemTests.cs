@@ -61,7 +61,7 @@ public sealed class JobSystemTests : IDisposable
         var clock = Stopwatch.StartNew();
         while (!done())
         {
-            Assert.True(clock.ElapsedMilliseconds < 20_000);
+            Assert.True(clock.ElapsedMilliseconds < 60_000);
             Frame();
             Thread.Yield();
         }

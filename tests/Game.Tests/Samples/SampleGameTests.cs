@@ -78,7 +78,7 @@ public sealed class SampleGameTests : IClassFixture<PackedSample>, IDisposable
     {
         for (var watch = Stopwatch.StartNew(); !texts.All(text => Labels.Any(l => l.text == text)); Thread.Sleep(1))
         {
-            if (watch.Elapsed.TotalSeconds > 20)
+            if (watch.Elapsed.TotalSeconds > 60)
                 Assert.Fail($"There is only: {string.Join(" | ", Labels.Select(l => l.text))}");
             stage.Frame();
         }

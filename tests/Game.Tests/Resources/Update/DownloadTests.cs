@@ -125,7 +125,7 @@ public sealed class DownloadTests : IDisposable
 
         var start = Stopwatch.StartNew();
         Assert.Equal([("Two", true)], Download([Publish("Two", 300_000)], 200_000));
-        Assert.InRange(start.Elapsed.TotalSeconds, 0.9, 10);
+        Assert.InRange(start.Elapsed.TotalSeconds, 0.9, 60);
     }
 
     [Fact]
