@@ -52,7 +52,7 @@ public class VideoTests
         stage.Until(() => Shown() is { r: < 60, b: > 200 });
         stage.Frame();
         Assert.True(stage.Picture()[20, 10] is { r: < 60, b: > 200 });
-        Assert.InRange(player.Frame, 310, 599);
+        stage.Until(() => player.Frame is >= 310 and < 600); // a word of the old place may still have been on its way
         player.Time = 0.2;
         player.Pause();
         // The decoder hears of it a little later.

@@ -96,7 +96,7 @@ public sealed class FilmTests : IDisposable
         Assert.True(film.IsPlaying());
         Assert.DoesNotContain(EventType.FinishedPlaying, told);
         film.SeekTime(31);
-        Assert.InRange(film.GetVideoPlayer()!.GetCurrentTimeMs(), 30_950, 59_000);
+        stage.Stage.Until(() => film.GetVideoPlayer()!.GetCurrentTimeMs() is > 30_950 and < 59_000);
     }
 
     [Theory]
